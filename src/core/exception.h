@@ -1,0 +1,45 @@
+#pragma once
+#include <utility>
+
+#include "core/string.h"
+
+/// The one exception type: an English message and a code that tells kinds of failure apart.
+class RException {
+public:
+    explicit RException(RString message, int code = 0) : message(std::move(message)), code(code) {}
+    virtual ~RException() = default;
+
+    const RString& GetMessage() const { return message; }
+    int GetCode() const { return code; }
+
+private:
+    RString message;
+    int code;
+};
+
+/// Takes the text of an unexpected failure. Nothing is done with it unless a hook is set.
+void RReportException(const RString& text);
+void SetExceptionReportHook(void (*hook)(const RString& text));
+
+/// Reports "SYSTEM EXCEPTION! " and the name of the operation that failed.
+void ReportSystemException(const char* operation);
+
+/// Wraps an entry point that foreign code calls: no exception leaves it. An expected failure gives the
+/// neutral result silently, any other is reported under the operation's name first.
+template <class Result, class Body>
+Result Guarded(const char* operation, Result neutral, Body&& body) {
+    try {
+        return body();
+    } catch (const RException&) {
+    } catch (...) {
+        ReportSystemException(operation);
+    }
+    return neutral;
+}
+template <class Body>
+void Guarded(const char* operation, Body&& body) {
+    Guarded(operation, 0, [&] {
+        body();
+        return 0;
+    });
+}

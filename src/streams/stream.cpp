@@ -1,0 +1,94 @@
+#include "streams/stream.h"
+
+#include <algorithm>
+
+#include "core/exception.h"
+#include "core/string_format.h"
+
+namespace {
+[[noreturn]] void ThrowMissing(const char* service) {
+    throw RException(RStringFormat("Service \"{0}\" is not implemented.") << service, 1);
+}
+}  // namespace
+
+void RStream::Write(const void*, int) {
+    ThrowMissing("write to stream");
+}
+int RStream::Read(void*, int) {
+    ThrowMissing("read from stream");
+}
+int64_t RStream::GetPosition() const {
+    ThrowMissing("get stream position");
+}
+int64_t RStream::GetSize() const {
+    ThrowMissing("stream size detection");
+}
+void RStream::Flush() {
+    ThrowMissing("flush stream");
+}
+bool RStream::IsEnd() const {
+    ThrowMissing("end of stream test");
+}
+void RStream::Truncate() {
+    ThrowMissing("truncate stream");
+}
+
+void RStream::Seek(int64_t offset, RSeekOrigin origin) {
+    if (origin != RSeekOrigin::Current) offset -= GetPosition();
+    if (origin == RSeekOrigin::End) offset += GetSize();
+    if (offset < 0) ThrowMissing("backward seek in a stream");
+    char skipped[1024];
+    while (offset > 0) {
+        const int piece = static_cast<int>(std::min<int64_t>(offset, sizeof skipped));
+        if (Read(skipped, piece) < piece) return;
+        offset -= piece;
+    }
+}
+
+void RStream::WriteText(const RString& text) {
+    const std::string bytes = text.ToUTF8();
+    Write(bytes.data(), static_cast<int>(bytes.size()));
+}
+
+void RStream::WriteLine(const RString& text) {
+    WriteText(text);
+    Write("\n", 1);
+}
+
+bool RStream::ReadLine(RString& line) {
+    std::u16string text;
+    bool anything = false;
+    unsigned char byte;
+    while (Read(&byte, 1) == 1) {
+        anything = true;
+        if (byte == 0 || byte == '\n') break;
+        if (byte != '\r') text += byte;
+    }
+    line = RString::FromWide(text);
+    return anything;
+}
+
+RString RStream::ReadAllText(bool rewind) {
+    if (rewind) Seek(0);
+    std::u16string text;
+    unsigned char piece[256];
+    for (int count = Read(piece, sizeof piece); count > 0; count = Read(piece, sizeof piece))
+        for (int i = 0; i < count; i++) {
+            if (piece[i] == 0) text += u'\n';
+            if (piece[i] >= ' ' || piece[i] == '\n' || piece[i] == '\t') text += piece[i];
+        }
+    return RString::FromWide(text);
+}
+
+void RStream::CopyTo(RStream& destination) {
+    char piece[4096];
+    int count;
+    do {
+        count = Read(piece, sizeof piece);
+        if (count > 0) destination.Write(piece, count);
+    } while (count == sizeof piece);
+}
+
+void RStream::ReadExactly(void* data, int count) {
+    if (Read(data, count) != count) throw RException("Could not read required data from stream.", 256);
+}

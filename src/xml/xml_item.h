@@ -1,0 +1,73 @@
+#pragma once
+#include <memory>
+#include <type_traits>
+
+#include "core/array.h"
+#include "core/string.h"
+
+/// One element of an XML document: the form of every stored state, preset and settings file.
+/// Names are compared without regard to case and accents. Numbers are the caller's business: an item holds
+/// text.
+class RXmlItem {
+public:
+    struct Attribute {
+        RString name, value;
+    };
+
+    RXmlItem() = default;
+    explicit RXmlItem(const RString& name) : name(name) {}
+    /// Copies the whole subtree; the copy has no parent.
+    RXmlItem(const RXmlItem& other);
+    RXmlItem& operator=(const RXmlItem& other);
+
+    const RString& GetName() const { return name; }
+    void SetName(const RString& newName) { name = newName; }
+    const RString& GetText() const { return text; }
+    void SetText(const RString& newText) { text = newText; }
+    RXmlItem* GetParent() const { return parent; }
+    /// Removes name, text, attributes and sub-items.
+    void Clear();
+
+    /// Sorted by name.
+    const RArray<Attribute>& GetAttributes() const { return attributes; }
+    /// Null when there is none.
+    const RString* FindAttribute(const RString& attribute) const;
+    bool HasAttribute(const RString& attribute) const { return FindAttribute(attribute) != nullptr; }
+    RString GetAttribute(const RString& attribute, const RString& missing = {}) const;
+    const RString& GetRequiredAttribute(const RString& attribute) const;
+    void SetAttribute(const RString& attribute, const RString& value);
+    void SetAttribute(const RString& attribute, const char* value) {
+        SetAttribute(attribute, RString(value));
+    }
+    /// Decimal for integers and flags, 12 significant digits for reals.
+    template <class T>
+    requires std::is_arithmetic_v<T>
+    void SetAttribute(const RString& attribute, T value) {
+        if constexpr (std::is_floating_point_v<T>)
+            SetAttribute(attribute, RString::FromDouble(value, 12));
+        else if constexpr (std::is_signed_v<T> || std::is_same_v<T, bool>)
+            SetAttribute(attribute, RString::FromInteger(value));
+        else
+            SetAttribute(attribute, RString::FromUnsigned(value));
+    }
+    void RemoveAttribute(const RString& attribute);
+    /// For the parser: keeps a second attribute of the same name, in front of the first.
+    void AddAttribute(const RString& attribute, const RString& value);
+
+    const RList<RXmlItem>& GetSubItems() const { return subItems; }
+    RXmlItem* FindSubItem(const RString& item) const;
+    RXmlItem& GetRequiredSubItem(const RString& item) const;
+    RXmlItem& GetOrAddSubItem(const RString& item);
+    RXmlItem* FindSubItemByAttribute(const RString& item, const RString& attribute,
+                                     const RString& value) const;
+    RXmlItem& AddSubItem(const RString& item);
+    RXmlItem& AddSubItem(std::unique_ptr<RXmlItem> item, int index = INT_MAX);
+    std::unique_ptr<RXmlItem> TakeSubItem(int index);
+    void RemoveSubItems(const RString& item);
+
+private:
+    RString name, text;
+    RArray<Attribute> attributes;
+    RList<RXmlItem> subItems;
+    RXmlItem* parent = nullptr;
+};
