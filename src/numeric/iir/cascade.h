@@ -1,0 +1,73 @@
+#pragma once
+#include "numeric/iir/state.h"
+
+// Creating and tuning cascades of second-order sections, in double or single precision.
+
+/// Values that one section has in each array.
+constexpr int kSectionTaps = 6, kSectionCoefs = 5, kSectionWeights = 8;
+
+/// Weights of the outputs y[i-1] and y[i-2] in the outputs i to i+3, when y[i] adds c1 y[i-1] and
+/// c2 y[i-2].
+template <class Value>
+void IirSectionWeights(Value c1, Value c2, Value* table) {
+    Value h2 = c1 * c1 + c2, h3 = (h2 + c2) * c1;
+    Value g1 = c1 * c2, g2 = c2 * c2 + c1 * g1;
+    Value weights[] = {c1, h2, h3, h2 * c2 + c1 * h3, c2, g1, g2, c2 * g1 + g2 * c1};
+    std::copy_n(weights, kSectionWeights, table);
+}
+
+/// A refusal leaves the sections before the refused one with their new coefficients.
+template <class Value>
+DspStatus IirSetTapsBiquad(const Value* taps, IirFilter<Value>& filter) {
+    for (int32_t s = 0; s < filter.sections; ++s) {
+        const Value* tap = taps + s * kSectionTaps;
+        if (tap[3] == 0 || tap[0] == 0) return DspZeroDivisor;
+        Value* coefs = filter.coefs + s * kSectionCoefs;
+        Value r = 1 / tap[3];
+        for (int i : {0, 1, 2, 4, 5}) *coefs++ = tap[i] * r;
+    }
+    if (filter.level == 0) return DspOk;
+    std::copy_n(filter.coefs, filter.sections * kSectionCoefs, filter.blockCoefs);
+    for (int32_t s = 0; s < filter.sections; ++s) {
+        const Value* coefs = filter.coefs + s * kSectionCoefs;
+        IirSectionWeights(-coefs[3], -coefs[4], filter.blockTable + s * kSectionWeights);
+    }
+    return DspOk;
+}
+
+/// Creates a cascade that belongs to the current processor level.
+template <class Value>
+DspStatus IirInitAllocBiquad(IirState** state, const Value* taps, int32_t sections, const Value* delay,
+                             IirTag tag) {
+    if (!taps || !state) return DspNullPointer;
+    if (sections < 1) return DspNoSections;
+    const int32_t level = CpuLevel;
+    const size_t count = size_t(sections);
+
+    IirFilter<Value> filter{{tag, level}, sections, int32_t(2 * count)};
+    auto arrange = [&](void* block) {
+        BlockParts parts(block);
+        auto* place = parts.Take<IirFilter<Value>>(1);
+        filter.coefs = parts.Take<Value>(count * kSectionCoefs);
+        filter.delay = parts.Take<Value>(count * 2);
+        if (level > 0) {
+            filter.blockCoefs = parts.Take<Value>(count * kSectionCoefs);
+            filter.blockTable = parts.Take<Value>(count * kSectionWeights);
+        }
+        if (place) new (place) IirFilter<Value>(filter);
+        return parts.Used();
+    };
+    const size_t bytes = arrange(nullptr);
+    void* block = bytes <= INT32_MAX ? DspMalloc(int32_t(bytes)) : nullptr;
+    if (!block) return DspNoMemory;
+    arrange(block);
+
+    if (delay)
+        std::copy_n(delay, 2 * count, filter.delay);
+    else
+        std::fill_n(filter.delay, 2 * count, Value());
+    DspStatus status = IirSetTapsBiquad(taps, filter);
+    *state = status == DspOk ? static_cast<IirState*>(block) : nullptr;
+    if (status != DspOk) DspFree(block);
+    return status;
+}
