@@ -1,0 +1,66 @@
+#include "audiofile/sample_buffer.h"
+
+#include <bit>
+
+namespace {
+
+uint32_t LittleEndian(const uint8_t* bytes, int count) {
+    uint32_t value = 0;
+    for (int i = 0; i < count; ++i) value |= uint32_t{bytes[i]} << (8 * i);
+    return value;
+}
+
+/// A whole sample's value, its sign taken from its highest bit.
+template <int Bytes>
+int32_t SignedSample(const uint8_t* bytes) {
+    constexpr int spare = 32 - 8 * Bytes;
+    return static_cast<int32_t>(LittleEndian(bytes, Bytes) << spare) >> spare;
+}
+
+// The full scale of 8 bits is 127 on both sides, so a byte of 255 exceeds 1 a little.
+float Sample8(const uint8_t* bytes) {
+    return static_cast<float>(*bytes - 127) * (1.0f / 127);
+}
+float Sample16(const uint8_t* bytes) {
+    return static_cast<float>(SignedSample<2>(bytes)) * (1.0f / 32767);
+}
+float Sample24(const uint8_t* bytes) {
+    return static_cast<float>(SignedSample<3>(bytes)) * (1.0f / 8388607);
+}
+float Sample32(const uint8_t* bytes) {
+    return static_cast<float>(SignedSample<4>(bytes) * 4.656613150633165e-10);
+}
+float SampleFloat(const uint8_t* bytes) {
+    return std::bit_cast<float>(LittleEndian(bytes, 4));
+}
+
+template <auto Sample>
+void Convert(RAudioSampleBuffer& buffer, const uint8_t* source, int bytes) {
+    const int channels = buffer.ChannelCount();
+    for (int c = 0; c < channels; ++c) {
+        float* target = buffer.Channel(c);
+        const uint8_t* from = source + c * bytes;
+        for (int i = 0; i < buffer.Length(); ++i, from += channels * bytes) target[i] = Sample(from);
+    }
+}
+
+}  // namespace
+
+void RSampleConverter::ConvertBlock(RAudioSampleBuffer& buffer, const uint8_t* source, int64_t byteCount,
+                                    int bits, int channelCount, bool isFloat) {
+    if (bits != 8 && bits != 16 && bits != 24 && bits != 32) throw RException("Invalid source bitrate.");
+    if (channelCount < 1) throw RException("Invalid channel count or length of a sample.");
+    const int bytes = bits / 8;
+    buffer.Resize(channelCount, static_cast<int>(byteCount / (int64_t{bytes} * channelCount)));
+    switch (bits) {
+        case 8:
+            return Convert<Sample8>(buffer, source, bytes);
+        case 16:
+            return Convert<Sample16>(buffer, source, bytes);
+        case 24:
+            return Convert<Sample24>(buffer, source, bytes);
+        default:
+            return isFloat ? Convert<SampleFloat>(buffer, source, bytes)
+                           : Convert<Sample32>(buffer, source, bytes);
+    }
+}

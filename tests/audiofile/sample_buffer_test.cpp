@@ -1,0 +1,42 @@
+#include "audiofile/sample_buffer.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(SampleBuffer, ConvertsEveryDepth) {
+    struct Case {
+        int bits, channels;
+        bool isFloat;
+        std::vector<uint8_t> bytes;
+        std::vector<std::vector<float>> samples;
+    };
+    const Case cases[] = {
+        {8, 1, false, {127, 0, 255}, {{0, -1, 128.f / 127}}},
+        {16, 2, false, {0, 128, 255, 127, 1, 2}, {{-1.0000305f}, {1}}},
+        {24, 3, false, {255, 255, 127, 0, 0, 0, 1, 0, 128}, {{1}, {0}, {-1}}},
+        {32, 1, false, {0, 0, 0, 64, 0, 0, 0, 128}, {{0.5f, -1}}},
+        {32, 2, true, {0, 0, 32, 64, 0, 0, 0, 191}, {{2.5f}, {-0.5f}}},
+    };
+    for (const Case& c : cases) {
+        RAudioSampleBuffer buffer;
+        RSampleConverter::ConvertBlock(buffer, c.bytes.data(), c.bytes.size(), c.bits, c.channels, c.isFloat);
+        ASSERT_EQ(buffer.ChannelCount(), int(c.samples.size()));
+        ASSERT_EQ(buffer.Length(), int(c.samples[0].size())) << c.bits;
+        for (int channel = 0; channel < c.channels; ++channel)
+            for (int i = 0; i < buffer.Length(); ++i)
+                EXPECT_FLOAT_EQ(buffer.Channel(channel)[i], c.samples[channel][i]) << c.bits;
+    }
+}
+
+TEST(SampleBuffer, RefusesWhatItCannotHold) {
+    RAudioSampleBuffer buffer;
+    buffer.Resize(2, 3);
+    buffer.Channel(1)[2] = 5;
+    const uint8_t bytes[64] = {};
+    for (auto [bits, channels] : {std::pair{12, 1}, {16, 0}, {16, 9}})
+        EXPECT_THROW(RSampleConverter::ConvertBlock(buffer, bytes, 64, bits, channels, false), RException);
+    EXPECT_EQ(buffer.Channel(1)[2], 5);
+}
+
+}  // namespace
