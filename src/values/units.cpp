@@ -1,0 +1,84 @@
+#include "values/units.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/string_format.h"
+#include "values/formatters.h"
+#include "values/identifiers.h"
+
+namespace {
+using RReading = std::optional<double>;
+
+template <int unitsInOne>
+RReading ReadScaled(const RString& text) {
+    return text.ToDouble() * (1.0 / unitsInOne);
+}
+
+RReading ReadFrequency(const RString& text) {
+    return text.ToDouble() * (text.FindNoCase("khz") >= 0 ? 1000 : 1);
+}
+
+RReading ReadFrequencyLog(const RString& text) {
+    const double hertz = *ReadFrequency(text);
+    if (hertz > 0) return std::log10(hertz);
+    return std::nullopt;
+}
+
+RReading ReadVolume(const RString& text) {
+    if (text.FindNoCase("silence") >= 0) return 0;
+    return std::pow(10, text.ToDouble() * 0.05);
+}
+
+RReading ReadPan(const RString& text) {
+    const double position = text.ToDouble() * 0.01;
+    return text.FindNoCase("left") >= 0 ? -std::abs(position) : position;
+}
+
+RReading ReadNote(const RString& text) {
+    for (int note = 0; note <= 127; note++)
+        if (text.EqualsNoCase(FormatNote(note))) return note;
+    int used = 0;
+    const int64_t number = text.ToInteger(10, &used);
+    if (used == 0) return std::nullopt;
+    return static_cast<double>(number);
+}
+
+/// "Sine", "75% Sine, 25% Harmonics" or a position.
+RReading ReadShapeMix(const RString& text) {
+    const int comma = text.Find(u',');
+    RString name = comma < 0 ? text : text.Mid(0, comma);
+    name = name.Mid(name.Find(u'%') + 1);
+    name.Trim();
+    const int shape = kSignalGeneratorShapes.Find(name, -1);
+    if (shape < 0) return text.ToDouble();
+    return comma < 0 ? shape : shape + text.Mid(comma + 1).ToDouble() * 0.01;
+}
+
+constexpr double widestQ = 20, narrowestQ = 0.05;
+
+RString ShowFilterQ(double position) {
+    return RStringFormat("{0;.2}") << widestQ - (widestQ - narrowestQ) * std::pow(position, 0.25);
+}
+
+RReading ReadFilterQ(const RString& text) {
+    const double q = std::clamp(text.ToDouble(), narrowestQ, widestQ);
+    return std::pow((widestQ - q) / (widestQ - narrowestQ), 4);
+}
+}  // namespace
+
+constinit const RUnit kPercentsFrom01 = {FormatPercentsFrom01, ReadScaled<100>};
+constinit const RUnit kDegreesFrom01 = {FormatDegreesFrom01, ReadScaled<360>};
+constinit const RUnit kMilliseconds = {FormatMilliseconds, ReadScaled<1000>};
+constinit const RUnit kFrequency = {[](double hertz) { return FormatFrequency(hertz); }, ReadFrequency};
+constinit const RUnit kFrequencyLog = {[](double power) { return FormatFrequencyFromLog10(power); },
+                                       ReadFrequencyLog};
+constinit const RUnit kVolume = {FormatVolumeDB, ReadVolume};
+constinit const RUnit kVolumeSqr = {
+    [](double root) { return FormatVolumeDB(root * root); },
+    [](const RString& text) -> RReading { return std::sqrt(*ReadVolume(text)); },
+};
+constinit const RUnit kPan = {FormatPan, ReadPan};
+constinit const RUnit kNote = {[](double note) { return FormatNote(static_cast<int>(note)); }, ReadNote};
+constinit const RUnit kShapeMix = {FormatShapeMix, ReadShapeMix};
+constinit const RUnit kFilterQ = {ShowFilterQ, ReadFilterQ};
