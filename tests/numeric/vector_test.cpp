@@ -116,6 +116,121 @@ TEST(Vector, ConvertsIntegers) {
     EXPECT_EQ(std::memcmp(dst, fromLongs, sizeof dst), 0);
 }
 
+TEST(Vector, Reductions) {
+    AtEveryLevel([] {
+        for (int len : {1, 2, 3, 7, 15, 16, 17, 33, 34, 35, 5000})
+            for (int offset : kOffsets) {
+                SCOPED_TRACE(std::to_string(len) + " from " + std::to_string(offset));
+                // Whole numbers, so that sums are exact and extremes occur more than once.
+                auto whole = [](int i) { return float((i * 37 + 11) % 19 - 9); };
+                Placed<float> a(len, offset, whole), b(len, 4, [](int i) { return float(i % 5 - 2); });
+                int lowest = 0, highest = 0;
+                double dot = 0;
+                for (int i = 0; i < len; ++i) {
+                    if (a[i] < a[lowest]) lowest = i;
+                    if (a[i] > a[highest]) highest = i;
+                    dot += a[i] * b[i];
+                }
+                float min, max, result;
+                int index;
+                ASSERT_EQ(VecMinMax_F32(a.data(), len, &min, &max), DspOk);
+                EXPECT_TRUE(min == a[lowest] && max == a[highest]);
+                ASSERT_EQ(VecMinIndx_F32(a.data(), len, &min, &index), DspOk);
+                EXPECT_TRUE(min == a[lowest] && index == lowest);
+                ASSERT_EQ(VecMaxIndx_F32(a.data(), len, &max, &index), DspOk);
+                EXPECT_TRUE(max == a[highest] && index == highest);
+                ASSERT_EQ(VecMaxIndx_F32(a.data(), len, &max, nullptr), DspOk);
+                ASSERT_EQ(VecDotProduct_F32(a.data(), b.data(), len, &result), DspOk);
+                EXPECT_EQ(result, dot);
+            }
+        const float nans[] = {kNan, kNan, kNan};
+        float extreme;
+        int index = -1;
+        VecMaxIndx_F32(nans, 3, &extreme, &index);
+        EXPECT_TRUE(index >= 0 && index < 3);
+        EXPECT_EQ(VecDotProduct_F32(nans, nans, 0, &extreme), DspTooShort);
+        EXPECT_EQ(VecMinMax_F32(nans, 0, &extreme, nullptr), DspNullPointer);
+    });
+}
+
+TEST(Vector, Windows) {
+    struct {
+        DspStatus (*run)(float*, int);
+        double (*slow)(double);  // of the position, 0 to 1
+    } windows[] = {
+        {WinBartlett_F32, [](double x) { return 1 - std::fabs(2 * x - 1); }},
+        {WinHann_F32, [](double x) { return 0.5 - 0.5 * std::cos(2 * M_PI * x); }},
+        {WinBlackman_F32,
+         [](double x) { return 0.42 - 0.5 * std::cos(2 * M_PI * x) + 0.08 * std::cos(4 * M_PI * x); }},
+    };
+    for (auto& window : windows)
+        for (int len : {3, 4, 5, 8, 33, 1001, 65536}) {
+            Placed<float> x(len, 13, [](int) { return 3.0f; });
+            ASSERT_EQ(window.run(x.data(), len), DspOk);
+            for (int i = 0; i < len; ++i) {
+                ASSERT_NEAR(x[i], 3 * window.slow(double(i) / (len - 1)), 1e-6) << i << " of " << len;
+                ASSERT_EQ(x[i], x[len - 1 - i]);
+            }
+            EXPECT_EQ(x[0], 0);
+            EXPECT_TRUE(x.intact());
+            EXPECT_EQ(window.run(x.data(), 2), DspTooShort);
+        }
+}
+
+TEST(Vector, ComplexProductsMagnitudesAndPhases) {
+    AtEveryLevel([] {
+        for (int len : {1, 2, 3, 4, 5, 7, 9, 100})
+            for (int offset : {0, 8, 13}) {
+                using Complex = std::complex<float>;
+                auto spiral = [](int i) { return std::polar(float(1 + i % 9), float(i) * 0.7f); };
+                Placed<Complex> a(len, offset, spiral), b(len, 5, [](int i) { return Complex(i, 2 - i); });
+                Placed<float> magnitude(len, 3, Wave), phase(len, 0, Wave);
+                ASSERT_EQ(VecMagnitude_C32(a.data(), magnitude.data(), len), DspOk);
+                ASSERT_EQ(VecPhase_C32(a.data(), phase.data(), len), DspOk);
+                ASSERT_EQ(VecMulComplex_F32(a.data(), b.data(), a.data(), len), DspOk);
+                for (int i = 0; i < len; ++i) {
+                    ASSERT_NEAR(magnitude[i], std::abs(spiral(i)), 1e-6);
+                    ASSERT_NEAR(phase[i], std::arg(spiral(i)), 1e-6);
+                    ASSERT_LE(std::abs(a[i] - spiral(i) * b[i]), 1e-4);
+                }
+                ASSERT_TRUE(a.intact() && magnitude.intact() && phase.intact());
+            }
+    });
+}
+
+TEST(Vector, PhasesOfSpecialValues) {
+    struct {
+        float re, im;
+        double plain, fast;  // level 0, the others
+    } cases[] = {
+        {0, 0, 0, 0},
+        {-0.0f, 0, M_PI, 0},
+        {-1, 0, M_PI, M_PI},
+        {-1, -0.0f, -M_PI, -M_PI},
+        {0, -5, -M_PI / 2, -M_PI / 2},
+        {kInfinity, -1, -0.0, 0},
+        {-kInfinity, kInfinity, 3 * M_PI / 4, 3 * M_PI / 4},
+        {kInfinity, -kInfinity, -M_PI / 4, -M_PI / 4},
+        {1e-40f, 1e30f, M_PI / 2, M_PI / 2},
+        {-kNan, 2, kNan, kNan},
+    };
+    AtEveryLevel([&] {
+        for (auto& c : cases) {
+            // An ordinary neighbour keeps its own angle.
+            std::complex<float> values[] = {{1, 1}, {c.re, c.im}};
+            float phases[2];
+            VecPhase_C32(values, phases, 2);
+            float expected = float(CpuLevel == 0 ? c.plain : c.fast);
+            EXPECT_NEAR(phases[0], M_PI / 4, 1e-6);
+            if (std::isnan(expected))
+                EXPECT_TRUE(std::isnan(phases[1]));
+            else
+                EXPECT_TRUE(phases[1] == expected && std::signbit(phases[1]) == std::signbit(expected))
+                    << c.re << " " << c.im << ": " << phases[1];
+        }
+    });
+}
+
 TEST(SseBuffers, AgreeWithPlainLoops) {
     for (unsigned len : {4, 5, 17, 64, 1001})
         for (int offset : {0, 4, 12}) {
