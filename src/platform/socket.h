@@ -1,0 +1,42 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <string>
+
+namespace platform {
+
+/// A machine on the network.
+struct NetworkHost {
+    std::string name;
+    std::array<uint8_t, 4> address{};  ///< 192, 168, 1, 20
+};
+
+/// Finds the IPv4 address of a name or of a dotted address, which needs no name service. Waits no longer than
+/// `timeout` milliseconds.
+std::optional<NetworkHost> ResolveHost(const std::string& name, uint32_t timeout);
+std::string GetLocalHostName();
+
+/// One TCP connection. No operation waits longer than its time-out in milliseconds, and a peer that has gone
+/// raises no signal.
+class Socket {
+public:
+    Socket() = default;
+    Socket(const Socket&) = delete;
+    Socket& operator=(const Socket&) = delete;
+    ~Socket() { Close(); }
+
+    bool Connect(const NetworkHost& host, uint16_t port, uint32_t timeout);
+    void Close();
+    bool IsOpen() const { return handle >= 0; }
+
+    /// The bytes moved, at least 1; 0 when the peer has closed the connection, -1 after a failure or
+    /// time-out.
+    int Receive(void* data, int count, uint32_t timeout);
+    int Send(const void* data, int count, uint32_t timeout);
+
+private:
+    int handle = -1;
+};
+
+}  // namespace platform
