@@ -1,6 +1,4 @@
 #pragma once
-#include <immintrin.h>
-
 #include <cmath>
 
 #include "numeric/vector/lanes.h"
@@ -31,7 +29,7 @@ inline Float4 PhaseOfFour(Float4 re, Float4 im) {
 
     // Times 0, only infinities and NaNs differ from 0.
     const auto special = (re == 0) | (re * 0 != 0) | (im * 0 != 0);
-    if (_mm_movemask_ps(Float4(special)))
+    if (Any(special))
         for (int i = 0; i < 4; ++i)
             if (re[i] == 0 || !std::isfinite(re[i]) || !std::isfinite(im[i]))
                 angle[i] = PhaseOfSpecial(re[i], im[i]);
