@@ -1,0 +1,45 @@
+#pragma once
+#include <vector>
+
+#include "dsp/control_points.h"
+#include "dsp/envelope_segments.h"
+
+/// The curve through a list of control points. It is built once and then only read, from any number of places
+/// at a time.
+class REnvelopeComputer {
+public:
+    /// Builds the curve aside, so an exception leaves the old one. Once a list as long has been built, no
+    /// memory is allocated.
+    void BuildItems(const RControlPointList& list);
+
+    /// Before the first point and after the last one the curve keeps their values.
+    double ValueAt(double x) const { return items[Find(x)].At(x); }
+    /// Writes the curve at x, x + dx and so on.
+    void ComputeBlock(float* out, double x, double dx, int count) const;
+    void ComputeBlockDouble(double* out, double x, double dx, int count) const;
+
+private:
+    static constexpr double kEndless = 1.7e308;
+
+    struct Item {
+        double end;  // where the next item takes over
+        envelope::Shape shape;
+
+        double At(double x) const;
+        double SlopeLeft(double x) const;
+        double SlopeRight(double x) const;
+    };
+    using Items = std::vector<Item>;
+
+    int Find(double x) const;
+    template <class Out>
+    void Render(Out* out, double x, double dx, int count) const;
+
+    static envelope::Shape Connect(const RGraphPoint& p, const RGraphPoint& q);
+    static void ResolveConnections(const RControlPointList& list, Items& items);
+    static void RoundCorners(const RControlPointList& list, Items& items);
+    static void RoundCorner(const RControlPointList& list, int index, Items& items);
+
+    Items items{{kEndless, envelope::MakeConstant(0)}};
+    Items spare;  // keeps the memory of the curve before the last
+};
