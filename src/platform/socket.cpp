@@ -40,7 +40,9 @@ bool Ask(std::unique_ptr<Question>& question, uint32_t timeout) {
     while (gai_error(requests[0]) == EAI_INPROGRESS) {
         const uint64_t now = Milliseconds();
         if (now >= end) {
-            if (gai_cancel(requests[0]) == EAI_NOTCANCELED) question.release();
+            const int cancelled = gai_cancel(requests[0]);
+            if (cancelled == EAI_ALLDONE) break;
+            if (cancelled == EAI_NOTCANCELED) question.release();
             return false;
         }
         const timespec rest{static_cast<time_t>((end - now) / 1000),
