@@ -88,6 +88,66 @@ TEST(VectorMath, AccuracyOverTheWholeRange) {
     });
 }
 
+/// Sines and cosines that only the slow function for single elements computes.
+struct ExactAngle {
+    uint32_t x, sin, cos;
+    int status;
+};
+const ExactAngle kAngles[] = {
+    {0x7F800000, 0xFFC00000, 0xFFC00000, 19}, {0xFF800000, 0xFFC00000, 0xFFC00000, 19},
+    {0x7FC00001, 0x7FC00001, 0x7FC00001, 0},  {0x7F800001, 0x7FC00001, 0x7FC00001, 0},
+    {0x461C4400, 0xBF7761C0, 0xBE83BB01, 0},  {0x47C35000, 0x3D126D55, 0xBF7FD61C, 0},
+    {0xC7C35000, 0xBD126D55, 0xBF7FD61C, 0},  {0x47FFFFFF, 0xBF7FD979, 0x3D0C6D6A, 0},
+    {0x48000000, 0xBF7FC5EC, 0x3D2C676B, 0},  {0x7F7FFFFF, 0xBF0599B3, 0x3F5A5F96, 0},
+};
+
+TEST(VectorMath, SinesAndCosinesOfLargeAndSpecialAngles) {
+    AtEveryLevel([] {
+        for (auto run : {VecSinCosA_F32, VecSinCosB_F32})
+            for (const ExactAngle& c : kAngles) {
+                // Ordinary neighbours in the same block get the slow function's values, too.
+                float x[17], sin[17], cos[17];
+                std::fill_n(x, 17, 1.0f);
+                x[1] = -0.0f, x[3] = x[16] = Float(c.x);
+                EXPECT_EQ(run(x, sin, cos, 17), c.status);
+                for (int at : {3, 16}) {
+                    EXPECT_EQ(Bits(sin[at]), c.sin) << std::hex << c.x << " " << Bits(sin[at]);
+                    EXPECT_EQ(Bits(cos[at]), c.cos) << std::hex << c.x << " " << Bits(cos[at]);
+                }
+                EXPECT_TRUE(Bits(sin[0]) == 0x3F576AA4 && Bits(cos[0]) == 0x3F0A5140);
+                EXPECT_TRUE(Bits(sin[1]) == 0x80000000 && cos[1] == 1);
+            }
+    });
+}
+
+TEST(VectorMath, SinesAndCosinesOfOrdinaryAngles) {
+    AtEveryLevel([] {
+        constexpr int kCount = 20003;
+        std::vector<float> x(kCount), sin(kCount), cos(kCount);
+        for (int i = 0; i < kCount; ++i) x[i] = (i - kCount / 2) * 0.9998f;
+        for (bool fast : {false, true}) {
+            ASSERT_EQ((fast ? VecSinCosB_F32 : VecSinCosA_F32)(x.data(), sin.data(), cos.data(), kCount),
+                      DspOk);
+            const double error = fast && CpuLevel > 0 ? 1.5e-5 : 6e-8;
+            for (int i = 0; i < kCount; ++i) {
+                ASSERT_NEAR(sin[i], std::sin(double(x[i])), error) << x[i];
+                ASSERT_NEAR(cos[i], std::cos(double(x[i])), error) << x[i];
+            }
+        }
+        // Whether a neighbour sends them to the slow function shows in the last bit.
+        std::vector<float> block(16, Float(0x3DE986F2));
+        block[5] = INFINITY;
+        VecSinCosA_F32(block.data(), block.data(), cos.data(), 16);
+        EXPECT_EQ(Bits(block[0]), CpuLevel == 0 ? 0x3DE9057B : 0x3DE9057A);
+        EXPECT_EQ(Bits(block[4]), 0x3DE9057A);
+        EXPECT_EQ(Bits(block[8]), 0x3DE9057B);
+        if (CpuLevel == 0) return;
+        float one[] = {1}, s, c;
+        VecSinCosB_F32(one, &s, &c, 1);
+        EXPECT_TRUE(Bits(s) == 0x3F576A7B && Bits(c) == 0x3F0A513B);
+    });
+}
+
 TEST(VectorMath, WorksInItsOwnRoundingModeAndRestoresTheCallers) {
     const float x[] = {1, -90, 0.3f, 7, 1e-20f};
     float nearest[5], other[5];

@@ -354,10 +354,3 @@ const SinCosRow SinCosTable[64] = {
     {-0x1.3ad06011469fbp-6, -0x1.8f8b83c69a60bp-3, 0x1.26d19cp-57, 0x1p+0},
     {-0x1.3b92e176d6d31p-8, -0x1.917a6bc29b42cp-4, 0x1.e2718ep-60, 0x1p+0},
 };
-
-// 4/pi times 2^200 in groups of 25 bits
-const double FourOverPiChunks[12] = {
-    0x0p+0, 0x1.45f306p+200, 0x1.b9391p+175, 0x1.529fc2p+149,
-    0x1.d5f47cp+123, 0x1.4d377p+99, 0x1.b6c528p+72, 0x1.993c42p+49,
-    0x1.9041fep+25, 0x1.458eaep-1, 0x1.7aef15p-25, 0x1.0db923p-50,
-};

@@ -30,6 +30,3 @@ struct SinCosRow {
     double cosineRest, sine, sineRest, power;
 };
 extern const SinCosRow SinCosTable[64];
-
-/// For the reduction of huge angles.
-extern const double FourOverPiChunks[12];

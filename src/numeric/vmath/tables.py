@@ -88,14 +88,6 @@ def sincos_row(m):
     return rounded(Fraction(cosine) - power, 53), head, rounded(Fraction(exact_sine) - head, 24), power
 
 
-def four_over_pi(k):
-    if k == 0:
-        return Fraction(0)
-    weight = 25 * k - 1
-    group = int(Fraction(4 / PI) * 2 ** weight) % 2 ** 25
-    return group * Fraction(2) ** (200 - weight)
-
-
 print("// Written by tables.py: change that, not this.\n// clang-format off\n#include \"numeric/vmath/tables.h\"")
 table("2^(k/128) as hi (1 + lo)", "const ExpRow PowExpTable[128]", map(exp_row, range(128)), 24, 3)
 table("The significand bits of 2^(k/128)", "const double PowElemExpTable[128]",
@@ -104,4 +96,3 @@ table("ln(1 + j/256) and 1 / (1 + j/256)", "const LogRow PowLogTable[257]",
       ((rounded((1 + Decimal(j) / 256).ln(), 53), rounded(Fraction(256, 256 + j), 53)) for j in range(257)), 53, 2)
 table("See Log10Row", "const Log10Row Log10Table[129]", map(log10_row, range(129)), 24, 2)
 table("See SinCosRow", "const SinCosRow SinCosTable[64]", map(sincos_row, range(64)), 53, 1)
-table("4/pi times 2^200 in groups of 25 bits", "const double FourOverPiChunks[12]", map(four_over_pi, range(12)), 53, 4)
