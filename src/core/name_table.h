@@ -6,6 +6,7 @@
 /// The names under which the values of one enumeration are stored; the position is the value.
 class RNameTable {
 public:
+    constexpr RNameTable() = default;
     template <size_t N>
     constexpr RNameTable(const char* const (&names)[N]) : names(names) {}
 

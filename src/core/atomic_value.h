@@ -1,0 +1,30 @@
+#pragma once
+#include <atomic>
+
+/// A plain value that one thread may read while another writes it, such as a setting that the editor moves
+/// during a block. Nothing else is ordered by it; copying copies the value.
+template <class T>
+class RAtomicValue {
+public:
+    constexpr RAtomicValue(T value = {}) : value(value) {}
+    RAtomicValue(const RAtomicValue& other) : value(other.Get()) {}
+    RAtomicValue& operator=(const RAtomicValue& other) { return *this = other.Get(); }
+    RAtomicValue& operator=(T newValue) {
+        value.store(newValue, std::memory_order_relaxed);
+        return *this;
+    }
+
+    T Get() const { return value.load(std::memory_order_relaxed); }
+    operator T() const { return Get(); }
+    /// For operations that change a plain variable: `quality.Edit([&](int& plain) { xml.Keep("Q", plain);
+    /// })`.
+    template <class Change>
+    void Edit(Change&& change) {
+        T plain = Get();
+        change(plain);
+        *this = plain;
+    }
+
+private:
+    std::atomic<T> value;
+};

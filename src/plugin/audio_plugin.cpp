@@ -1,0 +1,113 @@
+#include "plugin/audio_plugin.h"
+
+#include <algorithm>
+
+#include "plugin/automation_registry.h"
+#include "plugin/block_pipeline.h"
+#include "plugin/editor_listener.h"
+#include "plugin/parameter_lookup.h"
+
+RAudioPlugin::RAudioPlugin()
+    : parameters(std::make_unique<RAutomationRegistry>()),
+      pipeline(std::make_unique<RBlockPipeline>(*this)),
+      parameterNames(std::make_unique<RParameterNames>(*this)) {}
+
+RAudioPlugin::~RAudioPlugin() = default;
+
+RString RAudioPlugin::GetNameWithoutBlanks() const {
+    RString result;
+    for (int i = 0; i < name.Length(); i++)
+        if (name[i] > u' ') result += name[i];
+    return result;
+}
+
+void RAudioPlugin::Store(const RXmlContext& xml) {
+    if (!xml.IsSaving() && editorListener) editorListener->Refresh();
+}
+
+void RAudioPlugin::SendMIDIEvent(int delta, const uint8_t* message) {
+    if (adapter) adapter->GenerateMIDIEvent(delta, message);
+}
+
+// --- Channels ---
+
+void RAudioPlugin::SetChannelConfiguration(int inputs, int outputs) {
+    configuredInputs = inputs;
+    configuredOutputs = outputs;
+    const int channels = std::max(inputs, outputs);
+    if (channels == configuredChannels) return;
+    configuredChannels = channels;
+    InitProcessing();
+}
+
+int RAudioPlugin::GetInputBusCount() const {
+    return inputChannelNames.Count() / channelsPerBus;
+}
+int RAudioPlugin::GetOutputBusCount() const {
+    return outputChannelNames.Count() / channelsPerBus;
+}
+
+int RAudioPlugin::GetChannelCount() const {
+    return configuredChannels < 0 ? channelsPerBus : configuredChannels;
+}
+int RAudioPlugin::GetInputChannelCount() const {
+    return inputChannelNames.IsEmpty() ? 0 : std::min(GetChannelCount(), busChannels);
+}
+int RAudioPlugin::GetOutputChannelCount() const {
+    return std::min(GetChannelCount(), busChannels);
+}
+int RAudioPlugin::GetProcessedInputCount() const {
+    return inputChannelNames.IsEmpty() ? 0 : std::min(GetChannelCount(), processedChannels);
+}
+int RAudioPlugin::GetProcessedOutputCount() const {
+    return std::min(GetChannelCount(), processedChannels);
+}
+
+RTimeInfo RAudioPlugin::GetTimeInfo() const {
+    if (transport.playing) return transport;
+    return {transport.tempo, -1, -1, -1, -1};
+}
+
+// --- Processing ---
+
+void RAudioPlugin::SetHostSampleRate(double rate) {
+    hostSampleRate = rate;
+    sampleRate = upsamplingFactor * rate;
+}
+
+void RAudioPlugin::SetUpsamplingFactor(int factor) {
+    factor = std::max(factor, 1);
+    if (factor == upsamplingFactor) return;
+    const RLocker setup(pluginLock), editor(editorLock), processing(processingLock);
+    upsamplingFactor = factor;
+    InitProcessing();
+}
+
+void RAudioPlugin::InitProcessing() {
+    Guarded("RAudioPlugin::InitProcessing", [&] {
+        const RLocker editor(editorLock), processing(processingLock);
+        sampleRate = upsamplingFactor * hostSampleRate;
+        activeMode = channelMode;
+        busChannels = processedChannels = 2;
+        channelCounts = {GetInputChannelCount(), GetOutputChannelCount(), GetProcessedInputCount(),
+                         GetProcessedOutputCount()};
+        pipeline->Init();
+    });
+}
+
+void RAudioPlugin::UpdateLatency() {
+    const int latency = GetLatency();
+    if (latency == reportedLatency) return;
+    reportedLatency = latency;
+    if (adapter) adapter->ReportLatency();
+}
+
+int RAudioPlugin::GetLatency() {
+    return GetEffectLatency() / upsamplingFactor;
+}
+
+void RAudioPlugin::ProcessBlock(const float* const* inputs, float* const* outputs, int count,
+                                bool replacing) {
+    const RLocker setup(pluginLock, 0), processing(processingLock);
+    pipeline->Process(inputs, outputs, count, replacing);
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "plugin/automation_adapter.h"
+
+/// The flat list of parameters that a host sees: which adapter answers for an index, and how a parameter that
+/// moved between two blocks glides to its new value within the next one.
+class RAutomationRegistry {
+public:
+    using Adapter = RAudioPlugin::AutomationAdapter;
+
+    /// A parameter as its adapter knows it; empty for an index that does not exist.
+    struct Place {
+        Adapter* adapter = nullptr;
+        int index = 0;
+        explicit operator bool() const { return adapter != nullptr; }
+    };
+    Place Find(int index) const;
+
+    void Add(Adapter& adapter, std::unique_ptr<Adapter> owner);
+    void Rebuild(bool sorted);
+    void RemoveTemporary();
+    void Clear();
+
+    int GetHostCount() const { return hostCount; }
+    int GetTotalCount() const { return totalCount; }
+
+    /// Sets a value from outside. It ends a glide: what was chosen last counts.
+    void Set(int index, Place place, double value, bool silent);
+
+    // A block calls Prepare and, when that is true, Process after every sub-block but the last and Finish at
+    // its end; otherwise Remember at its end.
+    bool Prepare(int count);
+    void Process(int count);
+    void Finish();
+    void Remember();
+    void Reset() { reset = true; }
+
+private:
+    struct Entry {
+        Adapter* adapter;
+        std::unique_ptr<Adapter> owner;  // empty for an adapter that stays its maker's
+    };
+    struct Glide {
+        Place place;
+        int index;
+        double previous = 0, target = 0, current = 0, step = 0;
+        bool active = false;
+    };
+
+    std::vector<Entry> adapters;
+    std::vector<Glide> glides;  // ascending by index
+    int hostCount = 0, totalCount = 0;
+    RAtomicValue<bool> reset = true;
+};

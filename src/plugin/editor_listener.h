@@ -1,0 +1,16 @@
+#pragma once
+#include "plugin/audio_plugin.h"
+
+/// What an open editor hears from its plug-in object.
+class REditorListener {
+public:
+    /// A parameter's controls are out of date. Called on any thread, also within a block: only take note.
+    virtual void NeedUpdateEditor(RAudioPlugin::AutomationAdapter& parameter) = 0;
+    /// Every adapter noted so far may be deleted now.
+    virtual void ForgetParameters() = 0;
+    /// Everything may have changed.
+    virtual void Refresh() = 0;
+
+protected:
+    ~REditorListener() = default;
+};

@@ -1,0 +1,165 @@
+#include "plugin/effect_interface.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+constexpr int64_t kUnknownOperation = -1;
+}
+
+int64_t RPlugin::Dispatch(int64_t operation, RDispatchArguments& arguments) {
+    switch (operation) {
+        case 0:
+            host = arguments.Pointer<void>(0);
+            hostEntry = reinterpret_cast<RDispatchEntry>(arguments.entries[1].value);
+            return reinterpret_cast<int64_t>(this);
+        case 1: {
+            // A block or settings load in progress ends first. The lock may live in the object.
+            { const RLocker wait(lockInUse); }
+            delete this;
+            return 0;
+        }
+        case 2:
+            return reinterpret_cast<int64_t>(&description);
+        case 3:
+            OnAttached();
+            return 0;
+        case 4: {
+            const int index = arguments.Int(0);
+            ParameterChanged(index);
+            const bool isKnown = index >= 0 && index < static_cast<int>(description.parameters.size());
+            if (!isKnown || description.parameters[index].fullUpdate) Update();
+            return 0;
+        }
+        case 5:
+        case 6:
+            return 0;  // the editor's contents
+        case 11:
+            return StoreXml(*arguments.Pointer<RXmlItem>(0));
+        case 12:
+            return LoadXml(*arguments.Pointer<RXmlItem>(0));
+        case 13:
+            return 0;
+        case 15:
+            return Randomize(*arguments.Pointer<double>(0));
+        default:
+            return kUnknownOperation;
+    }
+}
+
+int64_t RAudioEffectPlugin::Dispatch(int64_t operation, RDispatchArguments& arguments) {
+    switch (operation) {
+        case 100: {
+            const int result = SetProcessingFormat(arguments.Int(0), *arguments.Pointer<double>(1));
+            Update();
+            SyncPreviousValues();
+            return result;
+        }
+        case 101:
+            Process(*arguments.Pointer<const RTimeInfo>(0), arguments.Pointer<const float* const>(1),
+                    arguments.Pointer<float* const>(2), arguments.Int(3));
+            return 0;
+        case 102:
+            return GetLatency();
+        case 103:
+            return GetTail();
+        case 104:
+            AdvancePhase(arguments.Int(0));
+            return 0;
+        case 105:
+            return GetMaxBlockSize();
+        case 106:
+            ProcessUpdate();
+            return 0;
+        case 107:
+            InitProcessingGUI();
+            return 0;
+        default:
+            return RPlugin::Dispatch(operation, arguments);
+    }
+}
+
+void RPlugin::UpdateIfPending() {
+    if (!description.updatePending) return;
+    // Cleared first: a change that comes in during the update needs another one.
+    description.updatePending = false;
+    Update();
+}
+
+void RPlugin::SyncPreviousValues() {
+    for (RPluginParameterInfo& parameter : description.parameters)
+        if (parameter.kind == RParameterKind::Continuous) parameter.previousValue = parameter.value;
+}
+
+int64_t RPlugin::CallHost(int64_t message, RDispatchArguments& arguments) {
+    return hostEntry ? hostEntry(host, message, &arguments) : -1;
+}
+
+void RPlugin::HostCall2() {
+    RDispatchArguments none;
+    CallHost(2, none);
+}
+
+void RPlugin::HostCall3(int index) {
+    RDispatchArguments arguments(index);
+    CallHost(3, arguments);
+}
+
+// --- State and chance ---
+
+bool RPlugin::StoreXml(RXmlItem& item) {
+    const RXmlContext xml = RXmlContext::Store(item);
+    for (RPluginParameterInfo& parameter : description.parameters) parameter.ReadWriteXML(xml, false);
+    StoreSettings(xml);
+    return false;
+}
+
+bool RPlugin::LoadXml(RXmlItem& item) {
+    const RXmlContext xml = RXmlContext::Load(item);
+    for (RPluginParameterInfo& parameter : description.parameters) parameter.ReadWriteXML(xml, false);
+    {
+        const RLocker lock(lockInUse);
+        StoreSettings(xml);
+    }
+    ParametersLoaded();
+    return false;
+}
+
+void RPlugin::ParametersLoaded() {
+    OnParametersLoaded();
+    Update();
+    SyncPreviousValues();
+}
+
+std::span<RPluginParameterInfo> RPlugin::GetGroup(int index) {
+    const auto all = description.parameters;
+    if (index < 0 || index >= static_cast<int>(all.size())) return {};
+    const auto end = std::find_if(
+        all.begin() + index + 1, all.end(),
+        [](const RPluginParameterInfo& parameter) { return parameter.kind == RParameterKind::Group; });
+    return all.subspan(index, end - all.begin() - index);
+}
+
+void RPlugin::StoreGroupXml(int index, RXmlItem& item) {
+    for (RPluginParameterInfo& parameter : GetGroup(index))
+        parameter.ReadWriteXML(RXmlContext::Store(item), true);
+}
+
+void RPlugin::LoadGroupXml(int index, RXmlItem& item) {
+    for (RPluginParameterInfo& parameter : GetGroup(index))
+        parameter.ReadWriteXML(RXmlContext::Load(item), true);
+    ParametersLoaded();
+    HostCall2();
+}
+
+int RPlugin::Randomize(double amount) {
+    for (RPluginParameterInfo& parameter : description.parameters) parameter.Randomize(amount);
+    if (std::abs(amount - 1) < 1e-50) RandomizeSpecialValues();
+    Update();
+    return 0;
+}
+
+void RPlugin::RandomizeAttachedObjects() {
+    for (RPluginParameterInfo& parameter : description.parameters)
+        if (parameter.presets) parameter.presets->RandomizePreset();
+}
