@@ -41,7 +41,7 @@ RReading ReadNote(const RString& text) {
     int used = 0;
     const int64_t number = text.ToInteger(10, &used);
     if (used == 0) return std::nullopt;
-    return static_cast<double>(number);
+    return static_cast<double>(std::clamp<int64_t>(number, 0, 127));
 }
 
 /// "Sine", "75% Sine, 25% Harmonics" or a position.

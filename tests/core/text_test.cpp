@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include <cfloat>
-#include <clocale>
 
+#include "comma_locale.h"
 #include "core/array.h"
 #include "core/string_format.h"
 
@@ -83,12 +83,11 @@ TEST(Numbers, KeepTheirFormUnderACommaLocale) {
                  {1e15, 12, "1e+015"},
                  {1.0 / 3, 12, "0.333333333333"},
                  {123456789.5, 12, "123456789.5"}};
-    std::setlocale(LC_ALL, "de_DE.UTF-8");
+    const CommaLocale host;
     for (const Case& c : cases) {
         EXPECT_EQ(RString::FromDouble(c.value, c.precision), c.text);
         EXPECT_NEAR(RString(c.text).ToDouble(), c.value, c.value * 1e-11);
     }
-    std::setlocale(LC_ALL, "C");
 }
 
 TEST(Numbers, ReadTheLongestNumberAtTheFront) {

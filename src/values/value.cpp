@@ -1,0 +1,33 @@
+#include "values/value.h"
+
+#include <algorithm>
+
+void RValue::LoadFromXml(const RXmlItem& item) {
+    if (const RString* text = item.FindAttribute(storageName))
+        FromString(*text);
+    else
+        SetDefault();
+}
+
+void RValue::ReadDescription(const RXmlItem& item) {
+    storageName = item.GetAttribute("id", storageName);
+}
+
+bool RValue::SetFromText(const RString& text) {
+    bool changed = true;
+    if (textConvertor)
+        textConvertor(text);
+    else
+        changed = Parse(text);
+    Clamp();
+    return changed;
+}
+
+double RValue::LimitPosition(double position) {
+    return position > 0 ? std::min(position, 1.0) : 0;  // 0 also when it is not a number
+}
+
+double RValue::PositionOf(int index) const {
+    const int last = GetStepCount() - 1;
+    return last > 0 ? static_cast<double>(index) / last : 0;
+}

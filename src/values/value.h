@@ -1,0 +1,85 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <type_traits>
+
+#include "core/object.h"
+#include "core/string.h"
+#include "xml/xml_item.h"
+
+/// Where a value keeps its content: in a variable of its owner, which outlives it, or in itself. The variable
+/// may be of any type that converts to T and back, such as an enumeration or an atomic number.
+///
+///     RValuePercents depth(settings.depth, 0, 1);  // edits the setting
+///     RValuePercents amount(0.5, 0, 1);            // starts at 0.5 and keeps it
+template <class T>
+class RValueRef {
+public:
+    template <class Variable>
+    requires(!std::is_const_v<Variable> && !std::is_same_v<Variable, RValueRef>) RValueRef(Variable& variable)
+        : get([&variable] { return static_cast<T>(variable); }), set([&variable](T value) {
+              if constexpr (std::is_enum_v<Variable>)
+                  variable = static_cast<Variable>(value);
+              else
+                  variable = value;
+          }) {}
+    RValueRef(T&& start) {
+        const auto own = std::make_shared<T>(start);
+        get = [own] { return *own; };
+        set = [own](T value) { *own = value; };
+    }
+
+    std::function<T()> get;
+    std::function<void(T)> set;
+};
+
+/// A setting as controls, control descriptions and stored files see it, whatever its kind: with a range, a
+/// default, a text and a position from 0 to 1. Takes no lock; its owner serialises access.
+class RValue : public RObject {
+public:
+    RValue() = default;
+    RValue(const RValue&) = delete;
+    RValue& operator=(const RValue&) = delete;
+
+    // Storage, as one attribute of the storage name. A missing one restores the default.
+    virtual RString ToString() const = 0;
+    virtual void FromString(const RString& text) = 0;
+    virtual void SaveToXml(RXmlItem& item) const { item.SetAttribute(storageName, ToString()); }
+    virtual void LoadFromXml(const RXmlItem& item);
+    /// Takes over what an element of a control description says about range, default and steps.
+    virtual void ReadDescription(const RXmlItem& item);
+
+    // Display.
+    RString GetText() const { return textConvertor ? textConvertor({}) : FormatValue(); }
+    bool SetFromText(const RString& text);
+    /// The kind's own text and reading, without the convertor.
+    virtual RString FormatValue() const = 0;
+    virtual bool Parse(const RString& text) = 0;
+    /// The texts of other positions; the value stays as it is.
+    virtual RString GetContentAt(double position) const = 0;
+    RString GetContentForIndex(int index) const { return GetContentAt(PositionOf(index)); }
+
+    // Changes. They tell whether the value is another one now, and leave it within its range.
+    virtual bool SetDefault() = 0;
+    virtual bool SetNormalized(double position) = 0;
+    bool SetIndex(int index) { return SetNormalized(PositionOf(index)); }
+    /// Each unit of acceleration doubles the step.
+    virtual bool Increment(int steps, int acceleration) = 0;
+    virtual bool StepBy(int steps) = 0;
+    virtual void Clamp() = 0;
+
+    virtual double GetNormalized() const = 0;
+    /// How many values there are to choose from, 0 for a continuous one.
+    virtual int GetStepCount() const { return 0; }
+
+    RString storageName = "value";
+    /// Takes the place of the value's own text: with an empty text it returns what to show, otherwise it
+    /// reads the text into the value.
+    std::function<RString(const RString& text)> textConvertor;
+
+protected:
+    static double LimitPosition(double position);
+
+private:
+    double PositionOf(int index) const;
+};

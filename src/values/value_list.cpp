@@ -1,0 +1,54 @@
+#include "values/value_list.h"
+
+#include <algorithm>
+
+bool RValueChoice::Write(int64_t index) {
+    const int old = variable.get();
+    const int limited = static_cast<int>(std::max<int64_t>(std::min<int64_t>(index, GetStepCount() - 1), 0));
+    if (limited != old) variable.set(limited);
+    return limited != old;
+}
+
+int RValueChoice::AtPosition(double position) const {
+    return static_cast<int>(LimitPosition(position) * (GetStepCount() - 1) + 0.5);
+}
+
+double RValueChoice::GetNormalized() const {
+    const int last = GetStepCount() - 1;
+    return last > 0 ? static_cast<double>(variable.get()) / last : 0;
+}
+
+bool RValueChoice::Parse(const RString& text) {
+    const int index = Find(text);
+    return index >= 0 && Write(index);
+}
+
+RValueEnum::RValueEnum(RValueRef<int> variable, const RNameTable& names, int unknown)
+    : RValueChoice(std::move(variable)), names(names), unknown(unknown) {
+    Clamp();
+    standard = this->variable.get();
+}
+
+void RValueEnum::ReadDescription(const RXmlItem& item) {
+    RValue::ReadDescription(item);
+    const RString* initial = item.FindAttribute("default");
+    const RString* current = item.FindAttribute("value");
+    if (initial || current) standard = Find(initial ? *initial : *current);
+    if (initial || current) Write(Find(current ? *current : *initial));
+}
+
+RValueList::RValueList(RValueRef<int> variable, RArray<RString> entries)
+    : RValueChoice(std::move(variable)), entries(std::move(entries)) {
+    Clamp();
+    standard = this->variable.get();
+}
+
+RString RValueList::NameOf(int index) const {
+    return index >= 0 && index < entries.Count() ? entries[index] : RString();
+}
+
+int RValueList::Find(const RString& name) const {
+    for (int i = 0; i < entries.Count(); i++)
+        if (entries[i].EqualsNoCase(name)) return i;
+    return -1;
+}
