@@ -26,12 +26,18 @@ RString GetAttributeName(const RString& key, bool groupMode) {
 
 void RPluginParameterInfo::SetFloat(const RString& newName, const RString& newKey, const RString& newHelp,
                                     double newMinimum, double newMaximum, double newStandard,
-                                    const RString& newFormat, TextCallback newText) {
+                                    const RString& newFormat) {
     kind = RParameterKind::Continuous;
     name = newName, key = newKey, help = newHelp, format = newFormat;
-    textCallback = newText;
     minimum = newMinimum, maximum = newMaximum, standard = newStandard;
     value = previousValue = standard;
+}
+
+void RPluginParameterInfo::SetFloat(const RString& newName, const RString& newKey, const RString& newHelp,
+                                    double newMinimum, double newMaximum, double newStandard,
+                                    const RUnit& unit) {
+    SetFloat(newName, newKey, newHelp, newMinimum, newMaximum, newStandard);
+    show = unit.show, read = unit.read;
 }
 
 void RPluginParameterInfo::SetInt(const RString& newName, const RString& newKey, const RString& newHelp,
@@ -41,8 +47,8 @@ void RPluginParameterInfo::SetInt(const RString& newName, const RString& newKey,
 }
 
 void RPluginParameterInfo::SetEnum(const RString& newName, const RString& newKey, const RString& newHelp,
-                                   RNameTable newNames, int newStandard, TextCallback newText) {
-    SetFloat(newName, newKey, newHelp, 0, newNames.Count() - 1, newStandard, {}, newText);
+                                   RNameTable newNames, int newStandard) {
+    SetFloat(newName, newKey, newHelp, 0, newNames.Count() - 1, newStandard);
     kind = RParameterKind::Enumeration;
     names = newNames;
 }
@@ -70,7 +76,7 @@ void RPluginParameterInfo::ClampDefault() {
 void RPluginParameterInfo::CopyFrom(const RPluginParameterInfo& source) {
     kind = source.kind;
     name = source.name, key = source.key, format = source.format, text = source.text;
-    textCallback = source.textCallback;
+    show = source.show, read = source.read;
     value = source.value;
     if (flag && source.flag) *flag = *source.flag;
 }

@@ -1,11 +1,14 @@
 #pragma once
 #include <array>
+#include <functional>
 #include <memory>
+#include <optional>
 
 #include "core/atomic_value.h"
 #include "core/name_table.h"
 #include "core/object.h"
 #include "core/string.h"
+#include "values/units.h"
 #include "xml/xml_context.h"
 
 enum class RParameterKind {
@@ -29,18 +32,17 @@ public:
 /// The numbers may be read while another thread changes them; everything else stays as it was built.
 class RPluginParameterInfo {
 public:
-    /// Converts both ways: with an empty text it returns the text of the record's value, otherwise it reads
-    /// the text into the value and returns an empty text.
-    using TextCallback = RString (*)(RPluginParameterInfo& info, const RString& text);
     /// The power that maps a position 0 to 1 onto the range.
     enum class Taper { Linear, Square, FourthPower };
 
     void SetFloat(const RString& name, const RString& key, const RString& help, double minimum,
-                  double maximum, double standard, const RString& format = {}, TextCallback text = nullptr);
+                  double maximum, double standard, const RString& format = {});
+    void SetFloat(const RString& name, const RString& key, const RString& help, double minimum,
+                  double maximum, double standard, const RUnit& unit);
     void SetInt(const RString& name, const RString& key, const RString& help, int minimum, int maximum,
                 int standard);
-    void SetEnum(const RString& name, const RString& key, const RString& help, RNameTable names, int standard,
-                 TextCallback text = nullptr);
+    void SetEnum(const RString& name, const RString& key, const RString& help, RNameTable names,
+                 int standard);
     void SetSwitch(const RString& name, const RString& key, const RString& help, bool standard);
     /// A group header; `flag` may be null. `newColumn` is for the editor.
     void SetBool(const RString& name, const RString& help, bool newColumn, const RString& key,
@@ -64,10 +66,11 @@ public:
     RParameterKind kind = RParameterKind::None;
     RString name, key, help;
     RString group, subGroup;  // path in front of the name in the host's list
-    TextCallback textCallback = nullptr;
-    void* context = nullptr;  // for the callback
-    RString format;           // of the value, when there is no callback
-    int orderKey = 0;         // smaller ones come first in the host's list
+    // How the value is shown and read back. Without them the format says how, or the names of an enumeration.
+    std::function<RString(double value)> show;
+    std::function<std::optional<double>(const RString& text)> read;
+    RString format;
+    int orderKey = 0;  // smaller ones come first in the host's list
 
     // The index of an enumeration and the 0 or 1 of a switch are values like any other.
     double minimum = 0, maximum = 1, standard = 0;
