@@ -3,8 +3,8 @@
 #include <variant>
 #include <vector>
 
+#include "core/dispatch_arguments.h"
 #include "plugin/audio_plugin.h"
-#include "plugin/dispatch_arguments.h"
 #include "plugin/parameter_info.h"
 #include "xml/xml_context.h"
 
