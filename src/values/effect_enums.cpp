@@ -12,10 +12,10 @@ constexpr const char* noteControllerModes[] = {
 };
 }  // namespace
 
-constinit const RNameTable kRangeModes = rangeModes;
-constinit const RNameTable kFollowerModes = followerModes;
-constinit const RNameTable kEnvelopeModes = envelopeModes;
-constinit const RNameTable kMultiParameterModes = multiParameterModes;
-constinit const RNameTable kMultiParameterValueModes = multiParameterValueModes;
-constinit const RNameTable kModulatorModes = modulatorModes;
-constinit const RNameTable kNoteControllerModes = noteControllerModes;
+constexpr RNameTable kRangeModes = rangeModes;
+constexpr RNameTable kFollowerModes = followerModes;
+constexpr RNameTable kEnvelopeModes = envelopeModes;
+constexpr RNameTable kMultiParameterModes = multiParameterModes;
+constexpr RNameTable kMultiParameterValueModes = multiParameterValueModes;
+constexpr RNameTable kModulatorModes = modulatorModes;
+constexpr RNameTable kNoteControllerModes = noteControllerModes;

@@ -145,34 +145,34 @@ int Parse(const RNameTable& names, const RString& name, int empty, const char* m
 }
 }  // namespace
 
-constinit const RNameTable kColorOps = colorOps;
-constinit const RNameTable kAlignments = alignments;
-constinit const RNameTable kBitmapFills = bitmapFills;
-constinit const RNameTable kControlTypes = controlTypes;
-constinit const RNameTable kCaptionTypes = captionTypes;
-constinit const RNameTable kModalValues = modalValues;
-constinit const RNameTable kCheckBoxStates = checkBoxStates;
-constinit const RNameTable kHorizontalObjectLayouts = horizontalObjectLayouts;
-constinit const RNameTable kVerticalObjectLayouts = verticalObjectLayouts;
-constinit const RNameTable kStdCursors = stdCursors;
-constinit const RNameTable kStdFonts = stdFonts;
-constinit const RNameTable kStdBitmaps = stdBitmaps;
-constinit const RNameTable kStdColors = stdColors;
-constinit const RNameTable kStdIcons = stdIcons;
-constinit const RNameTable kThreadPriorities = threadPriorities;
-constinit const RNameTable kLanguages = languages;
-constinit const RNameTable kCountries = countries;
-constinit const RNameTable kAttackReleaseModes = attackReleaseModes;
-constinit const RNameTable kReleaseTimeModes = releaseTimeModes;
-constinit const RNameTable kFilterTypes = filterTypes;
-constinit const RNameTable kLowPassSlopes = lowPassSlopes;
-constinit const RNameTable kHighPassSlopes = highPassSlopes;
-constinit const RNameTable kGraphPointTypes = graphPointTypes;
-constinit const RNameTable kGraphSmoothingTypes = graphSmoothingTypes;
-constinit const RNameTable kSignalGeneratorModes = signalGeneratorModes;
-constinit const RNameTable kChannelModes = channelModes;
-constinit const RNameTable kEditorModes = editorModes;
-constinit const RNameTable kSignalGeneratorShapes = signalGeneratorShapes;
+constexpr RNameTable kColorOps = colorOps;
+constexpr RNameTable kAlignments = alignments;
+constexpr RNameTable kBitmapFills = bitmapFills;
+constexpr RNameTable kControlTypes = controlTypes;
+constexpr RNameTable kCaptionTypes = captionTypes;
+constexpr RNameTable kModalValues = modalValues;
+constexpr RNameTable kCheckBoxStates = checkBoxStates;
+constexpr RNameTable kHorizontalObjectLayouts = horizontalObjectLayouts;
+constexpr RNameTable kVerticalObjectLayouts = verticalObjectLayouts;
+constexpr RNameTable kStdCursors = stdCursors;
+constexpr RNameTable kStdFonts = stdFonts;
+constexpr RNameTable kStdBitmaps = stdBitmaps;
+constexpr RNameTable kStdColors = stdColors;
+constexpr RNameTable kStdIcons = stdIcons;
+constexpr RNameTable kThreadPriorities = threadPriorities;
+constexpr RNameTable kLanguages = languages;
+constexpr RNameTable kCountries = countries;
+constexpr RNameTable kAttackReleaseModes = attackReleaseModes;
+constexpr RNameTable kReleaseTimeModes = releaseTimeModes;
+constexpr RNameTable kFilterTypes = filterTypes;
+constexpr RNameTable kLowPassSlopes = lowPassSlopes;
+constexpr RNameTable kHighPassSlopes = highPassSlopes;
+constexpr RNameTable kGraphPointTypes = graphPointTypes;
+constexpr RNameTable kGraphSmoothingTypes = graphSmoothingTypes;
+constexpr RNameTable kSignalGeneratorModes = signalGeneratorModes;
+constexpr RNameTable kChannelModes = channelModes;
+constexpr RNameTable kEditorModes = editorModes;
+constexpr RNameTable kSignalGeneratorShapes = signalGeneratorShapes;
 
 int ParseColorOp(const RString& name) {
     return Parse(kColorOps, name, 1, "Invalid RColorOp identifier to parse ({0}).");

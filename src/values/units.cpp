@@ -19,10 +19,14 @@ RReading ReadFrequency(const RString& text) {
     return text.ToDouble() * (text.FindNoCase("khz") >= 0 ? 1000 : 1);
 }
 
+RReading ReadPositiveFrequency(const RString& text) {
+    const RReading hertz = ReadFrequency(text);
+    return *hertz > 0 ? hertz : std::nullopt;
+}
+
 RReading ReadFrequencyLog(const RString& text) {
-    const double hertz = *ReadFrequency(text);
-    if (hertz > 0) return std::log10(hertz);
-    return std::nullopt;
+    const RReading hertz = ReadPositiveFrequency(text);
+    return hertz ? std::log10(*hertz) : hertz;
 }
 
 RReading ReadVolume(const RString& text) {
@@ -67,18 +71,24 @@ RReading ReadFilterQ(const RString& text) {
 }
 }  // namespace
 
-constinit const RUnit kPercentsFrom01 = {FormatPercentsFrom01, ReadScaled<100>};
-constinit const RUnit kDegreesFrom01 = {FormatDegreesFrom01, ReadScaled<360>};
-constinit const RUnit kMilliseconds = {FormatMilliseconds, ReadScaled<1000>};
-constinit const RUnit kFrequency = {[](double hertz) { return FormatFrequency(hertz); }, ReadFrequency};
-constinit const RUnit kFrequencyLog = {[](double power) { return FormatFrequencyFromLog10(power); },
-                                       ReadFrequencyLog};
-constinit const RUnit kVolume = {FormatVolumeDB, ReadVolume};
-constinit const RUnit kVolumeSqr = {
+constexpr RUnit kPercentsFrom01 = {FormatPercentsFrom01, ReadScaled<100>};
+constexpr RUnit kDegreesFrom01 = {FormatDegreesFrom01, ReadScaled<360>};
+constexpr RUnit kMilliseconds = {FormatMilliseconds, ReadScaled<1000>};
+constexpr RUnit kFrequency = {[](double hertz) { return FormatFrequency(hertz); }, ReadFrequency};
+constexpr RUnit kPositiveFrequency = {kFrequency.show, ReadPositiveFrequency};
+constexpr RUnit kFrequencyLog = {[](double power) { return FormatFrequencyFromLog10(power); },
+                                 ReadFrequencyLog};
+constexpr RUnit kVolume = {FormatVolumeDB, ReadVolume};
+constexpr RUnit kVolumeSqr = {
     [](double root) { return FormatVolumeDB(root * root); },
     [](const RString& text) -> RReading { return std::sqrt(*ReadVolume(text)); },
 };
-constinit const RUnit kPan = {FormatPan, ReadPan};
-constinit const RUnit kNote = {[](double note) { return FormatNote(static_cast<int>(note)); }, ReadNote};
-constinit const RUnit kShapeMix = {FormatShapeMix, ReadShapeMix};
-constinit const RUnit kFilterQ = {ShowFilterQ, ReadFilterQ};
+constexpr RUnit kPan = {FormatPan, ReadPan};
+constexpr RUnit kNote = {[](double note) { return FormatNote(static_cast<int>(note)); }, ReadNote};
+constexpr RUnit kShapeMix = {FormatShapeMix, ReadShapeMix};
+constexpr RUnit kFilterQ = {ShowFilterQ, ReadFilterQ};
+
+std::pair<double, double> ReadNumberPair(const RString& text) {
+    const int comma = text.Find(u','), separator = comma >= 0 ? comma : text.Find(u';');
+    return {text.ToDouble(), separator < 0 ? 0 : text.Mid(separator + 1).ToDouble()};
+}

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <utility>
 
 #include "core/string.h"
 
@@ -11,14 +12,18 @@ struct RUnit {
     std::optional<double> (*read)(const RString& text);
 };
 
-extern const RUnit kPercentsFrom01;  // fraction
-extern const RUnit kDegreesFrom01;   // fraction of a turn
-extern const RUnit kMilliseconds;    // seconds
-extern const RUnit kFrequency;       // hertz
-extern const RUnit kFrequencyLog;    // log10 of hertz
-extern const RUnit kVolume;          // linear gain, shown in decibels
-extern const RUnit kVolumeSqr;       // square root of a linear gain
-extern const RUnit kPan;             // -1 left to 1 right
-extern const RUnit kNote;            // MIDI note
-extern const RUnit kShapeMix;        // position between the signal generator's shapes
-extern const RUnit kFilterQ;         // 0 to 1 for a Q of 20 down to 0.05
+extern const RUnit kPercentsFrom01;     // fraction
+extern const RUnit kDegreesFrom01;      // fraction of a turn
+extern const RUnit kMilliseconds;       // seconds
+extern const RUnit kFrequency;          // hertz
+extern const RUnit kPositiveFrequency;  // the same, for what must never stand still
+extern const RUnit kFrequencyLog;       // log10 of hertz
+extern const RUnit kVolume;             // linear gain, shown in decibels
+extern const RUnit kVolumeSqr;          // square root of a linear gain
+extern const RUnit kPan;                // -1 left to 1 right
+extern const RUnit kNote;               // MIDI note
+extern const RUnit kShapeMix;           // position between the signal generator's shapes
+extern const RUnit kFilterQ;            // 0 to 1 for a Q of 20 down to 0.05
+
+/// "0.5,0.25" or "0.5;0.25"; what is missing is 0.
+std::pair<double, double> ReadNumberPair(const RString& text);

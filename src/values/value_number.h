@@ -28,7 +28,7 @@ public:
     bool SetNormalized(double position) override { return Write(AtPosition(position)); }
     bool Increment(int steps, int acceleration) override;
     bool StepBy(int steps) override;
-    void Clamp() override { variable.set(Limit(variable.get())); }
+    void Clamp() override { Write(variable.get()); }
     double GetNormalized() const override;
     int GetStepCount() const override;
 

@@ -90,6 +90,8 @@ TEST(Units, ReadBareNumbersAndOddTexts) {
     EXPECT_DOUBLE_EQ(*kFrequency.read("1.5 KHZ"), 1500);
     EXPECT_DOUBLE_EQ(*kFrequencyLog.read("1000"), 3);
     EXPECT_FALSE(kFrequencyLog.read("0"));
+    EXPECT_FALSE(kPositiveFrequency.read("0 Hz"));
+    EXPECT_EQ(kFrequency.read("0 Hz"), 0);
     EXPECT_FALSE(kFrequencyLog.read("-5 Hz"));
     EXPECT_DOUBLE_EQ(*kVolume.read("0"), 1);
     EXPECT_DOUBLE_EQ(*kPan.read("-30"), -0.3);
@@ -97,6 +99,9 @@ TEST(Units, ReadBareNumbersAndOddTexts) {
     EXPECT_DOUBLE_EQ(*kFilterQ.read("40"), 0);
     EXPECT_FALSE(kNote.read("x"));
     EXPECT_EQ(kNote.read("12"), 12);
+    EXPECT_EQ(ReadNumberPair("0.5,0.25"), std::pair(0.5, 0.25));
+    EXPECT_EQ(ReadNumberPair("0.5;0.25"), std::pair(0.5, 0.25));
+    EXPECT_EQ(ReadNumberPair("3"), std::pair(3.0, 0.0));
 }
 
 TEST(Formatters, NameNotesAndCurves) {
