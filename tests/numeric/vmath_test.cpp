@@ -70,6 +70,8 @@ TEST(VectorMath, AccuracyOverTheWholeRange) {
         {"exp B", VecExpB_F32, std::exp, -87, 88.7, 1, 2.1e-4},
         {"sqrt A", VecSqrtA_F32, std::sqrt, 0, 3e38, 1, 0},
         {"sqrt B", VecSqrtB_F32, std::sqrt, 0, 3e38, 1, 3.8e-4},
+        {"log A", VecLog10A_F32, std::log10, 0.001, 20, 1, 0},
+        {"log B", VecLog10B_F32, std::log10, 0.001, 20, 1, 6e-5},
     };
     AtEveryLevel([&] {
         for (auto& f : functions) {
@@ -145,6 +147,69 @@ TEST(VectorMath, SinesAndCosinesOfOrdinaryAngles) {
         float one[] = {1}, s, c;
         VecSinCosB_F32(one, &s, &c, 1);
         EXPECT_TRUE(Bits(s) == 0x3F576A7B && Bits(c) == 0x3F0A513B);
+    });
+}
+
+struct ExactPower {
+    uint32_t x, p, result;
+    int status;
+};
+const ExactPower kPowers[] = {
+    {0xC0000000, 0x40400000, 0xC1000000, 0},   // (-2)^3
+    {0xC0000000, 0xC0800000, 0x3D800000, 0},   // (-2)^-4
+    {0x7F800001, 0x00000000, 0x3F800000, 0},   // NaN^0
+    {0x3F800000, 0xFF800001, 0x3F800000, 0},   // 1^NaN
+    {0x7F800001, 0x40600000, 0x7F800001, 0},   // a NaN returns as it is
+    {0x40000000, 0xFF800001, 0xFF800001, 0},   // so does the exponent's
+    {0xBF800000, 0x7F800000, 0x3F800000, 0},   // (-1)^inf
+    {0xBF800000, 0x3F000000, 0xFFC00000, 19},  // (-1)^0.5
+    {0x00000000, 0xBF800000, 0x7F800000, 19},  // 0^-1
+    {0x80000000, 0xC0400000, 0xFF800000, 19},  // (-0)^-3
+    {0x80000000, 0x40400000, 0x80000000, 0},   // (-0)^3
+    {0x80000000, 0xFF800000, 0x7F800000, 19},  // (-0)^-inf
+    {0x80000000, 0x7F800000, 0x00000000, 0},   // (-0)^inf
+    {0x3F000000, 0xFF800000, 0x7F800000, 0},   // 0.5^-inf
+    {0xFF800000, 0xC0400000, 0x80000000, 0},   // (-inf)^-3
+    {0xFF800000, 0x40200000, 0x7F800000, 0},   // (-inf)^2.5
+    {0x41200000, 0x42180000, 0x7E967699, 0},   // 10^38
+    {0x41200000, 0x421C0000, 0x7F800000, 0},   // 10^39 is too large
+    {0x41200000, 0xC2340000, 0x00000001, 0},   // 10^-45 is barely there
+    {0x40000000, 0xC3160000, 0x00000000, 0},   // 2^-150 is not
+    {0x000116C2, 0x3F000000, 0x1E3CE4E7, 0},   // the root of a subnormal value
+    {0xC0000000, 0x4B800001, 0x7F800000, 0},   // huge exponents are even
+};
+
+TEST(VectorMath, PowersOfSpecialValues) {
+    AtEveryLevel([] {
+        for (const ExactPower& c : kPowers)
+            for (int at : {2, 9}) {
+                SCOPED_TRACE("case " + std::to_string(&c - kPowers) + " at " + std::to_string(at));
+                std::vector<float> x(10, 1.0f), p(10, Float(c.p)), y(10);
+                x[at] = Float(c.x);
+                EXPECT_EQ(VecPowA_F32(x.data(), p.data(), y.data(), 10), c.status);
+                EXPECT_EQ(Bits(y[at]), c.result) << std::hex << Bits(y[at]);
+                EXPECT_EQ(y[0], 1);
+                EXPECT_EQ(VecPowxB_F32(x.data(), p[0], x.data(), 10),
+                          Bits(p[0]) == 0x40400000 ? 0 : c.status);
+                EXPECT_EQ(Bits(x[at]), c.result) << std::hex << Bits(x[at]);
+            }
+    });
+}
+
+TEST(VectorMath, PowersOfOrdinaryValues) {
+    AtEveryLevel([] {
+        constexpr int kCount = 10007;
+        std::vector<float> x(kCount), p(kCount), y(kCount);
+        for (int i = 0; i < kCount; ++i) x[i] = 1e-4f + i * 0.01f, p[i] = float(std::sin(i * 0.37) * 15);
+        ASSERT_EQ(VecPowB_F32(x.data(), p.data(), y.data(), kCount), DspOk);
+        for (int i = 0; i < kCount; ++i) {
+            double exact = std::pow(double(x[i]), double(p[i]));
+            ASSERT_NEAR(y[i] / exact, 1, 1.2e-7) << x[i] << "^" << p[i];
+        }
+        for (float power : {2.0f, 3.0f, 4.0f, 0.37f}) {
+            ASSERT_EQ(VecPowxA_F32(x.data(), power, y.data(), kCount), DspOk);
+            for (int i = 0; i < kCount; ++i) ASSERT_NEAR(y[i] / std::pow(double(x[i]), power), 1, 1.2e-7);
+        }
     });
 }
 

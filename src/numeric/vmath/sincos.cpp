@@ -47,24 +47,24 @@ static DspStatus Run(const float* src, float* sin, float* cos, int32_t len, int3
         Store(sin + i, result.sin);
         Store(cos + i, result.cos);
     };
-    return RunMath(
-        len,
-        [=](DspStatus& status) {
-            const int32_t blocks = len - len % blockSize;
-            auto block = [=](int32_t i) {
-                for (int32_t k = i; k < i + blockSize; ++k)
-                    if (!fits(k)) return false;
-                for (int32_t k = i; k < i + blockSize; ++k) put(k, inBlock(Load(src + k)));
-                return true;
-            };
-            ForBlocks(len, blockSize, block, [&](int32_t i) {
-                if (i >= blocks && fits(i))
-                    put(i, alone(Load(src + i)));
-                else
-                    SinCosElem_F32(Load(src + i), sin + i, cos + i, status);
-            });
-        },
-        cos, sin, src);
+    auto loop = [=](DspStatus& status) {
+        auto slow = [&](int32_t i) { SinCosElem_F32(Load(src + i), sin + i, cos + i, status); };
+        auto block = [=](int32_t i) {
+            for (int32_t k = i; k < i + blockSize; ++k)
+                if (!fits(k)) return false;
+            for (int32_t k = i; k < i + blockSize; ++k) put(k, inBlock(Load(src + k)));
+            return true;
+        };
+        const int32_t blocks = len - len % blockSize;
+        ForBlocks(blocks, blockSize, block, slow);
+        for (int32_t i = blocks; i < len; ++i) {
+            if (fits(i))
+                put(i, alone(Load(src + i)));
+            else
+                slow(i);
+        }
+    };
+    return RunMath(len, loop, cos, sin, src);
 }
 
 DspStatus VecSinCosA_F32(const float* src, float* sin, float* cos, int32_t len) {
