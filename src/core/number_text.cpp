@@ -2,7 +2,7 @@
 #include <cfloat>
 #include <charconv>
 
-#include "core/string.h"
+#include "core/exception.h"
 
 namespace {
 int DigitValue(char16_t c) {
@@ -55,6 +55,12 @@ int64_t RString::ToInteger(int base, int* consumed) const {
         value = value * base + DigitValue((*this)[at]);
     if (consumed) *consumed = at;
     return static_cast<int64_t>(negative ? 0 - value : value);
+}
+
+int RString::HexDigitValue(char16_t digit) {
+    const int value = DigitValue(digit);
+    if (value > 15) throw RException("Invalid character to be converted to a number.");
+    return value;
 }
 
 std::optional<double> RString::ParseDouble() const {

@@ -6,7 +6,9 @@
 #include "core/exception.h"
 
 namespace {
-constexpr int64_t kLongestText = (1 << 29) - 5;
+void CheckLength(int64_t length) {
+    if (length > RString::kLongest) throw RException("Out of memory.");
+}
 
 template <class Change>
 RString ChangedCopy(const RString& text, Change change) {
@@ -32,13 +34,14 @@ RString RString::FromNarrow(const char* text) {
 }
 
 RString RString::FromWide(std::u16string_view text) {
+    CheckLength(text.size());
     RString made;
     if (!text.empty()) made.heap = RSharedPtr<std::u16string>::Make(text);
     return made;
 }
 
 std::u16string& RString::Own(int64_t length) {
-    if (length > kLongestText) throw RException("Out of memory.");
+    CheckLength(length);
     if (!heap.IsUnique()) heap = RSharedPtr<std::u16string>::Make(ToWide());
     return *heap;
 }

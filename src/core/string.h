@@ -16,6 +16,9 @@ class RArray;
 /// U+0000 to U+00FF), or heap text that copies share until one of them changes it.
 class RString {
 public:
+    /// Characters of the longest text; a longer one throws.
+    static constexpr int kLongest = (1 << 29) - 5;
+
     RString() = default;
     /// Wraps a text that lives for the whole program. Other 8-bit texts go through `FromNarrow` or
     /// `FromUTF8`.
@@ -82,12 +85,14 @@ public:
     /// Below 10, `precision` counts decimals; from 10 on significant digits, trailing zeros left out.
     static RString FromDouble(double value, int precision);
     int64_t ToInteger(int base = 10, int* consumed = nullptr) const;
+    /// 0 to 15; throws for a character that is no hexadecimal digit.
+    static int HexDigitValue(char16_t digit);
     /// The longest number at the front, 0 without one.
     double ToDouble() const { return ParseDouble().value_or(0); }
     /// As `ToDouble`, but nothing for a value that is not finite ("nan", "inf", 1e999).
     std::optional<double> ParseDouble() const;
 
-    // Bytes (text_codec.cpp).
+    // Bytes (codec.cpp).
     /// One byte a character, accented letters as their base letters.
     std::string ToNarrow() const;
     std::string ToUTF8() const;

@@ -60,9 +60,10 @@ bool RStream::ReadLine(RString& line) {
     bool anything = false;
     unsigned char byte;
     while (Read(&byte, 1) == 1) {
+        if (byte == '\r') continue;
         anything = true;
         if (byte == 0 || byte == '\n') break;
-        if (byte != '\r') text += byte;
+        text += byte;
     }
     line = RString::FromWide(text);
     return anything;

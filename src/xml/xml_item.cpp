@@ -20,12 +20,21 @@ RXmlItem::RXmlItem(const RXmlItem& other) : name(other.name), text(other.text), 
 }
 
 RXmlItem& RXmlItem::operator=(const RXmlItem& other) {
-    RXmlItem copy(other);  // first, as `other` may stand inside this item
-    name = copy.name;
-    text = copy.text;
-    attributes = copy.attributes;
-    subItems.Clear();
-    while (!copy.subItems.IsEmpty()) AddSubItem(copy.TakeSubItem(0));
+    return *this = RXmlItem(other);
+}
+
+RXmlItem::RXmlItem(RXmlItem&& other) {
+    *this = std::move(other);
+}
+
+RXmlItem& RXmlItem::operator=(RXmlItem&& other) {
+    RXmlItem old;  // dies last, as `other` may stand inside this item
+    std::swap(old.subItems, subItems);
+    name = std::move(other.name);
+    text = std::move(other.text);
+    attributes = std::move(other.attributes);
+    std::swap(subItems, other.subItems);
+    for (RXmlItem& item : subItems) item.parent = this;
     return *this;
 }
 
@@ -34,6 +43,11 @@ void RXmlItem::Clear() {
     text.Release();
     attributes.Clear();
     subItems.Clear();
+}
+
+void RXmlItem::AppendText(const RString& piece) {
+    if (!text.IsEmpty()) text += u' ';
+    text += piece;
 }
 
 const RString* RXmlItem::FindAttribute(const RString& attribute) const {
@@ -56,11 +70,13 @@ void RXmlItem::SetAttribute(const RString& attribute, const RString& value) {
     if (const RString* old = FindAttribute(attribute))
         const_cast<RString&>(*old) = value;
     else
-        AddAttribute(attribute, value);
+        attributes.Insert(LowerBound(attributes, attribute), {attribute, value});
 }
 
-void RXmlItem::AddAttribute(const RString& attribute, const RString& value) {
-    attributes.Insert(LowerBound(attributes, attribute), {attribute, value});
+void RXmlItem::SetAttributes(RArray<Attribute> list) {
+    std::reverse(list.begin(), list.end());
+    list.Sort([](const Attribute& a, const Attribute& b) { return a.name.CompareNoCase(b.name); });
+    attributes = std::move(list);
 }
 
 void RXmlItem::RemoveAttribute(const RString& attribute) {

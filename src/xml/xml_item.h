@@ -5,6 +5,8 @@
 #include "core/array.h"
 #include "core/string.h"
 
+class RStream;
+
 /// One element of an XML document: the form of every stored state, preset and settings file.
 /// Names are compared without regard to case and accents. Numbers are the caller's business: an item holds
 /// text.
@@ -19,11 +21,16 @@ public:
     /// Copies the whole subtree; the copy has no parent.
     RXmlItem(const RXmlItem& other);
     RXmlItem& operator=(const RXmlItem& other);
+    /// Moves everything but the place in a tree.
+    RXmlItem(RXmlItem&& other);
+    RXmlItem& operator=(RXmlItem&& other);
 
     const RString& GetName() const { return name; }
     void SetName(const RString& newName) { name = newName; }
     const RString& GetText() const { return text; }
     void SetText(const RString& newText) { text = newText; }
+    /// Adds a piece behind a blank.
+    void AppendText(const RString& piece);
     RXmlItem* GetParent() const { return parent; }
     /// Removes name, text, attributes and sub-items.
     void Clear();
@@ -51,8 +58,8 @@ public:
             SetAttribute(attribute, RString::FromUnsigned(value));
     }
     void RemoveAttribute(const RString& attribute);
-    /// For the parser: keeps a second attribute of the same name, in front of the first.
-    void AddAttribute(const RString& attribute, const RString& value);
+    /// Takes attributes in any order. Two of the same name both stay, the later one first.
+    void SetAttributes(RArray<Attribute> list);
 
     const RList<RXmlItem>& GetSubItems() const { return subItems; }
     RXmlItem* FindSubItem(const RString& item) const;
@@ -64,6 +71,15 @@ public:
     RXmlItem& AddSubItem(std::unique_ptr<RXmlItem> item, int index = INT_MAX);
     std::unique_ptr<RXmlItem> TakeSubItem(int index);
     void RemoveSubItems(const RString& item);
+
+    // Storage (xml_storage.cpp). A load that fails leaves the item as it was.
+    /// False, and an item without contents, when the stream holds nothing but blanks.
+    bool LoadFromStream(RStream& stream);
+    /// Takes plain XML as well.
+    void LoadFromCompressedStream(RStream& stream);
+    /// The compact layout breaks no lines within elements; the other one is made for people.
+    void SaveToStream(RStream& stream, bool compact = false, const RString& encoding = "utf-8") const;
+    void SaveToCompressedStream(RStream& stream, const RString& encoding = "utf-8") const;
 
 private:
     RString name, text;

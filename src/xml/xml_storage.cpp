@@ -1,0 +1,112 @@
+#include "streams/zlib_stream.h"
+#include "xml/markup_parser.h"
+
+namespace {
+constexpr int kDeepestNesting = 256;  // every walk over a tree recurses
+
+/// Builds a tree below its root.
+class XmlParser : public RMLParser {
+public:
+    /// Reads a document, of which the root keeps the name where there is no element. True when there was
+    /// markup. A stream that fails before the root element ends throws.
+    bool Load(RStream& stream) {
+        RStreamReader reader(stream);
+        RMLInput input(reader);
+        bool markup = false;
+        try {
+            markup = Parse(input);
+        } catch (const RException&) {
+            // Text that breaks off with the stream is no fault of its own.
+            if (!reader.GetError()) throw;
+        }
+        if (reader.GetError() && !IsComplete()) throw *reader.GetError();
+        return markup;
+    }
+    bool HasElement() const { return hasElement; }
+    RXmlItem root;
+
+protected:
+    bool OnElement(const RXmlItem& tag, bool closing) override {
+        if (!closing) {
+            if (++depth > kDeepestNesting) Fail("Too many elements inside each other.");
+            if (current)
+                current = &current->AddSubItem(std::make_unique<RXmlItem>(tag));
+            else
+                *(current = &root) = tag;
+            hasElement = true;
+            return false;
+        }
+        if (!current || !current->GetName().EqualsNoCase(tag.GetName()))
+            Fail("Invalid closing element name.");
+        current = current->GetParent();
+        depth--;
+        return !current;
+    }
+    bool OnText(const RString& text) override {
+        RString piece = text;
+        piece.Trim();
+        if (piece.IsEmpty()) return false;
+        if (!current) throw RException("Text outside of any element.");
+        current->AppendText(piece);
+        return false;
+    }
+
+private:
+    bool IsComplete() const { return hasElement && !current; }
+
+    RXmlItem* current = nullptr;
+    int depth = 0;
+    bool hasElement = false;
+};
+
+void ThrowNoElements() {
+    throw RException("The XML does not contain any elements.");
+}
+}  // namespace
+
+bool RXmlItem::LoadFromStream(RStream& stream) {
+    XmlParser parser;
+    parser.root.SetName(name);
+    const bool markup = parser.Load(stream);
+    if (markup && parser.root.GetName().IsEmpty()) ThrowNoElements();
+    *this = std::move(parser.root);
+    return markup;
+}
+
+void RXmlItem::LoadFromCompressedStream(RStream& stream) {
+    const int64_t start = stream.GetPosition();
+    std::optional<RException> compressedError;
+    try {
+        XmlParser parser;
+        RZLibStream inflating(stream, false);
+        parser.Load(inflating);
+        if (parser.HasElement()) {
+            // The checksum stands behind the document.
+            char rest[4096];
+            while (!inflating.IsComplete()) inflating.Read(rest, sizeof rest);
+            *this = std::move(parser.root);
+            return;
+        }
+    } catch (const RException& exception) {
+        compressedError = exception;
+    }
+
+    stream.Seek(start);
+    XmlParser parser;
+    try {
+        parser.Load(stream);
+    } catch (const RException&) {
+        if (parser.HasElement() || !compressedError) throw;
+    }
+    if (!parser.HasElement()) {
+        if (compressedError) throw *compressedError;
+        ThrowNoElements();
+    }
+    *this = std::move(parser.root);
+}
+
+void RXmlItem::SaveToCompressedStream(RStream& stream, const RString& encoding) const {
+    RZLibStream deflating(stream, true);
+    SaveToStream(deflating, true, encoding);
+    deflating.Terminate();
+}

@@ -1,0 +1,94 @@
+#include <gtest/gtest.h>
+
+#include <functional>
+
+#include "core/exception.h"
+#include "streams/memory_stream.h"
+#include "streams/text_stream.h"
+#include "streams/zlib_stream.h"
+
+namespace {
+RString MessageOf(const std::function<void()>& action) {
+    try {
+        action();
+    } catch (const RException& exception) {
+        return exception.GetMessage();
+    }
+    return "no exception";
+}
+}  // namespace
+
+TEST(Stream, NamesMissingServices) {
+    struct : RStream {
+        int64_t GetPosition() const override { return 5; }
+    } stream;
+    EXPECT_EQ(MessageOf([&] { stream.GetSize(); }), "Service \"stream size detection\" is not implemented.");
+    EXPECT_EQ(MessageOf([&] { stream.Seek(4); }),
+              "Service \"backward seek in a stream\" is not implemented.");
+}
+
+TEST(Stream, ReadsTextLines) {
+    RMemoryStream stream("ab\r\n\ncd", 7);
+    RString line;
+    for (const char* expected : {"ab", "", "cd"}) {
+        EXPECT_TRUE(stream.ReadLine(line));
+        EXPECT_EQ(line, expected);
+    }
+    EXPECT_FALSE(stream.ReadLine(line));
+    RMemoryStream text("a\r\n\0b\x01", 6);
+    EXPECT_EQ(text.ReadAllText(), "a\n\nb");
+}
+
+TEST(MemoryStream, CopiesSharedAndBorrowedBytesBeforeItChangesThem) {
+    RMemoryStream first, second;
+    first.Write("abcd", 4);
+    second.AttachShared(first.GetBuffer());
+    second.Write("X", 1);
+    EXPECT_EQ(first.GetBytes(), "abcd");
+    EXPECT_EQ(second.GetBytes(), "Xbcd");
+    char own[] = "1234";
+    RMemoryStream attached;
+    attached.Attach(own, 4);
+    attached.Write("A", 1);
+    attached.Write("BCDE", 4);
+    EXPECT_EQ(attached.GetBytes(), "ABCDE");
+    EXPECT_STREQ(own, "A234");
+    attached.Seek(-10, RSeekOrigin::Current);
+    EXPECT_EQ(attached.GetPosition(), 0);
+}
+
+TEST(ZLibStream, ReturnsEveryLength) {
+    for (int length : {0, 1, 4095, 4096, 8192, 100000}) {
+        std::string data;
+        for (unsigned i = 0; i < unsigned(length); i++) data += static_cast<char>(i * i >> 7);
+        RMemoryStream plain(data.data(), length), compressed, back;
+        RZLibStream deflating(compressed, true);
+        plain.CopyTo(deflating);
+        EXPECT_EQ(deflating.GetPosition(), length);
+        EXPECT_THROW(deflating.Close(), RException);
+        deflating.Terminate();
+        EXPECT_EQ(compressed.GetBytes().substr(0, 2), "\x78\xDA");
+
+        compressed.Seek(0);
+        RZLibStream inflating(compressed, false);
+        inflating.CopyTo(back);
+        EXPECT_TRUE(back.GetBytes() == data) << length;
+
+        RMemoryStream cut(compressed.GetData(), static_cast<int>(compressed.GetSize()) - 1);
+        inflating.Init(cut, false);
+        EXPECT_EQ(MessageOf([&] {
+                      while (!inflating.IsComplete()) inflating.CopyTo(back);
+                  }),
+                  "Source compressed stream has invalid content.");
+    }
+}
+
+TEST(StreamWriter, ReportsOnlyWhenClosed) {
+    struct : RStream {
+        void Write(const void*, int) override { throw RException("Disk full."); }
+    } full;
+    EXPECT_EQ(MessageOf([&] { RStreamWriter(full).WriteText(RString("lost")); }), "no exception");
+    RStreamWriter writer(full);
+    writer.WriteText(RString("reported"));
+    EXPECT_EQ(MessageOf([&] { writer.Close(); }), "Disk full.");
+}
