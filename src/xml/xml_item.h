@@ -80,6 +80,10 @@ public:
     /// The compact layout breaks no lines within elements; the other one is made for people.
     void SaveToStream(RStream& stream, bool compact = false, const RString& encoding = "utf-8") const;
     void SaveToCompressedStream(RStream& stream, const RString& encoding = "utf-8") const;
+    void LoadFromFile(const RString& path);
+    // An existing file is replaced when the new content is safely on the disk.
+    void SaveToFile(const RString& path, bool compact = false, const RString& encoding = "utf-8") const;
+    void SaveToCompressedFile(const RString& path, const RString& encoding = "utf-8") const;
 
 private:
     RString name, text;

@@ -1,3 +1,4 @@
+#include "streams/file_stream.h"
 #include "streams/zlib_stream.h"
 #include "xml/markup_parser.h"
 
@@ -109,4 +110,21 @@ void RXmlItem::SaveToCompressedStream(RStream& stream, const RString& encoding) 
     RZLibStream deflating(stream, true);
     SaveToStream(deflating, true, encoding);
     deflating.Terminate();
+}
+
+void RXmlItem::LoadFromFile(const RString& path) {
+    RStdFileStream file(path, RStdFileStream::Mode::Read);
+    LoadFromStream(file);
+}
+
+void RXmlItem::SaveToFile(const RString& path, bool compact, const RString& encoding) const {
+    RReplacingFileStream file(path);
+    SaveToStream(file, compact, encoding);
+    file.Commit();
+}
+
+void RXmlItem::SaveToCompressedFile(const RString& path, const RString& encoding) const {
+    RReplacingFileStream file(path);
+    SaveToCompressedStream(file, encoding);
+    file.Commit();
 }

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "core/exception.h"
+#include "streams/file_stream.h"
 #include "streams/memory_stream.h"
 #include "streams/text_stream.h"
 #include "streams/zlib_stream.h"
@@ -91,4 +92,45 @@ TEST(StreamWriter, ReportsOnlyWhenClosed) {
     RStreamWriter writer(full);
     writer.WriteText(RString("reported"));
     EXPECT_EQ(MessageOf([&] { writer.Close(); }), "Disk full.");
+}
+
+TEST(FileStream, ReportsWhatIsMissing) {
+    const RString path = RString::FromUTF8(testing::TempDir() + "file\xC3\xA9.bin");
+    RStdFileStream file(path, RStdFileStream::Mode::Create);
+    file.Write("0123456789", 10);
+    EXPECT_EQ(file.GetSize(), 10);
+    file.Open("", RStdFileStream::Mode::Read);
+    char bytes[100];
+    EXPECT_EQ(file.Read(bytes, 100), 10);
+    EXPECT_EQ(file.Read(bytes, 100), 0);
+    EXPECT_TRUE(file.IsEnd());
+    file.Close();
+    EXPECT_EQ(MessageOf([&] { file.Read(bytes, 1); }), "File stream is not initialized.");
+    platform::DeleteFile(path.ToUTF8());
+    EXPECT_EQ(MessageOf([&] { file.Open("", RStdFileStream::Mode::Read); }),
+              "File \"" + path + "\" could not be open. Make sure it exists.");
+    file.Open("/dev/full", RStdFileStream::Mode::Update);
+    file.Write("lost", 4);
+    EXPECT_EQ(MessageOf([&] { file.Close(); }), "Error writing to file \"/dev/full\". Probably disk full.");
+}
+
+TEST(FileStream, ReplacesAFileOnlyWhenTheNewOneIsComplete) {
+    const std::string folder = testing::TempDir() + "replacing", path = folder + "/settings";
+    platform::CreateFolder(folder);
+    const auto content = [&] {
+        return RStdFileStream(RString::FromUTF8(path), RStdFileStream::Mode::Read).ReadAllText();
+    };
+    const auto save = [&](const char* text, bool complete) {
+        RReplacingFileStream file(RString::FromUTF8(path));
+        file.WriteText(text);
+        if (complete) file.Commit();
+    };
+    save("first", true);
+    save("broken off", false);
+    EXPECT_EQ(content(), "first");
+    save("second", true);
+    EXPECT_EQ(content(), "second");
+    EXPECT_EQ(platform::ListFolder(folder)->size(), 1u);
+    platform::DeleteFile(path);
+    platform::RemoveFolder(folder);
 }

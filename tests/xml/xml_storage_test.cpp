@@ -6,6 +6,7 @@
 
 #include "core/exception.h"
 #include "streams/memory_stream.h"
+#include "xml/configuration.h"
 #include "xml/xml_binary.h"
 
 namespace {
@@ -186,6 +187,21 @@ TEST(XmlStorage, NoNameBreaksTheFile) {
         item.SetAttribute("name", name);
         EXPECT_EQ(LoadText(Written(item, true)), "<preset name=\"az\"/>\n");
     }
+}
+
+TEST(XmlStorage, AFailedSaveKeepsTheFile) {
+    const RString folder = RString::FromUTF8(testing::TempDir());
+    RXmlItem item, read("x");
+    LoadConfiguration(read, folder, "missing.xml");
+    EXPECT_EQ(read.GetName(), "Configuration");
+    item.SetAttribute("Surround", 1);
+    SaveConfiguration(item, folder, kPluginConfiguration);
+    item.SetAttribute("Surround", 2);
+    item.AddSubItem("");
+    EXPECT_THROW(SaveConfiguration(item, folder, kPluginConfiguration), RException);
+    LoadConfiguration(read, folder, kPluginConfiguration);
+    EXPECT_EQ(read.GetAttribute("Surround"), "1");
+    std::remove((testing::TempDir() + kPluginConfiguration).c_str());
 }
 
 TEST(XmlBinary, FillsFromShortAndLongTexts) {
