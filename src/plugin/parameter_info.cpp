@@ -126,13 +126,9 @@ void RPluginParameterInfo::Randomize(double amount, bool forced) {
     const double range = maximum - minimum;
     switch (kind) {
         case RParameterKind::Continuous: {
-            const double power = taper == Taper::Linear ? 1 : taper == Taper::Square ? 2 : 4;
             double position = RRandom::NextUnit();
-            if (!anywhere) {
-                const double old = std::pow(std::max((value - minimum) / range, 0.0), 1 / power);
-                position = std::clamp(old + position * 2 * amount - amount, 0.0, 1.0);
-            }
-            value = minimum + range * std::pow(position, power);
+            if (!anywhere) position = PositionOf(value) + position * 2 * amount - amount;
+            value = ValueAt(position);
             if (wholeNumbers) value = RoundHalfUp(value);
             ClampDefault();
             previousValue = value;

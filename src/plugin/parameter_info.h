@@ -8,6 +8,7 @@
 #include "core/name_table.h"
 #include "core/object.h"
 #include "core/string.h"
+#include "values/range.h"
 #include "values/units.h"
 #include "xml/xml_context.h"
 
@@ -32,8 +33,7 @@ public:
 /// The numbers may be read while another thread changes them; everything else stays as it was built.
 class RPluginParameterInfo {
 public:
-    /// The power that maps a position 0 to 1 onto the range.
-    enum class Taper { Linear, Square, FourthPower };
+    using Taper = RScale;
 
     void SetFloat(const RString& name, const RString& key, const RString& help, double minimum,
                   double maximum, double standard, const RString& format = {});
@@ -56,6 +56,14 @@ public:
     double GetSoundingValue() const { return interpolating ? alternativeValue : value; }
     int GetIndex() const { return static_cast<int>(value.Get()); }
     bool IsOn() const { return flag ? flag->Get() : value != 0; }
+
+    // What hosts and controls see of a value (parameter_text.cpp).
+    /// The value at a position from 0 to 1.
+    double ValueAt(double position) const;
+    double PositionOf(double value) const;
+    RString GetText(double value) const;
+    /// Understands what `GetText` writes. Nothing for a text that must leave the value alone.
+    std::optional<double> ReadText(const RString& text) const;
 
     /// In group mode the key loses its trailing number, so that one filter's settings fit the other.
     void ReadWriteXML(const RXmlContext& xml, bool groupMode);

@@ -1,7 +1,5 @@
 #include "values/value.h"
 
-#include <algorithm>
-
 void RValue::LoadFromXml(const RXmlItem& item) {
     if (const RString* text = item.FindAttribute(storageName))
         FromString(*text);
@@ -21,10 +19,6 @@ bool RValue::SetFromText(const RString& text) {
         changed = Parse(text);
     Clamp();
     return changed;
-}
-
-double RValue::LimitPosition(double position) {
-    return position > 0 ? std::min(position, 1.0) : 0;  // 0 also when it is not a number
 }
 
 double RValue::PositionOf(int index) const {

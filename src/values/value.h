@@ -77,9 +77,6 @@ public:
     /// reads the text into the value.
     std::function<RString(const RString& text)> textConvertor;
 
-protected:
-    static double LimitPosition(double position);
-
 private:
     double PositionOf(int index) const;
 };

@@ -9,15 +9,6 @@ bool RValueChoice::Write(int64_t index) {
     return limited != old;
 }
 
-int RValueChoice::AtPosition(double position) const {
-    return static_cast<int>(LimitPosition(position) * (GetStepCount() - 1) + 0.5);
-}
-
-double RValueChoice::GetNormalized() const {
-    const int last = GetStepCount() - 1;
-    return last > 0 ? static_cast<double>(variable.get()) / last : 0;
-}
-
 bool RValueChoice::Parse(const RString& text) {
     const int index = Find(text);
     return index >= 0 && Write(index);

@@ -1,6 +1,9 @@
 #pragma once
+#include <algorithm>
+
 #include "core/array.h"
 #include "core/name_table.h"
+#include "values/range.h"
 #include "values/value.h"
 
 /// A value that picks one of several names; the common part of both kinds below. Stepping stops at the ends.
@@ -17,7 +20,7 @@ public:
     bool Increment(int steps, int /*acceleration*/) override { return StepBy(steps); }
     bool StepBy(int steps) override { return Write(static_cast<int64_t>(variable.get()) + steps); }
     void Clamp() override { Write(variable.get()); }
-    double GetNormalized() const override;
+    double GetNormalized() const override { return GetRange().PositionOf(variable.get()); }
 
     int standard = 0;
 
@@ -30,7 +33,8 @@ protected:
     RValueRef<int> variable;
 
 private:
-    int AtPosition(double position) const;
+    RRange GetRange() const { return {0, std::max(GetStepCount() - 1.0, 0.0)}; }
+    int AtPosition(double position) const { return static_cast<int>(GetRange().At(position) + 0.5); }
 };
 
 /// A member of an enumeration, stored by its name.

@@ -61,26 +61,8 @@ bool RValueNumber<T>::Write(Wide value) {
 
 template <class T>
 typename RValueNumber<T>::Wide RValueNumber<T>::AtPosition(double position) const {
-    position = LimitPosition(position);
-    if (scale == RScale::Logarithmic) {
-        const double low = std::log10(minimum), high = std::log10(maximum);
-        return static_cast<Wide>(std::pow(10, low + (high - low) * position));
-    }
-    position = std::pow(position, static_cast<int>(scale));
-    const double distance = static_cast<double>(Wide(maximum) - minimum) * position;
-    return minimum + static_cast<Wide>(std::is_integral_v<T> ? distance + 0.5 : distance);
-}
-
-template <class T>
-double RValueNumber<T>::GetNormalized() const {
-    const T value = Limit(variable.get());
-    if (scale == RScale::Logarithmic) {
-        const double low = std::log10(minimum), high = std::log10(maximum);
-        return high == low ? 1 : (std::log10(value) - low) / (high - low);
-    }
-    if (maximum == minimum) return 0;
-    const double position = static_cast<double>(Wide(value) - minimum) / (Wide(maximum) - minimum);
-    return std::pow(position, 1.0 / static_cast<int>(scale));
+    const double value = GetRange().At(position);
+    return static_cast<Wide>(std::is_integral_v<T> ? std::floor(value + 0.5) : value);
 }
 
 template <class T>

@@ -1,9 +1,7 @@
 #pragma once
+#include "values/range.h"
 #include "values/units.h"
 #include "values/value.h"
-
-/// How a position from 0 to 1 is spread over a range: all but the linear one give the low end more room.
-enum class RScale { Logarithmic, Linear = 1, Square = 2, FourthPower = 4 };  // the powers of the position
 
 /// A number within a range, as `double`, `float` or an integer type. The owner may change the public fields
 /// after construction.
@@ -29,7 +27,9 @@ public:
     bool Increment(int steps, int acceleration) override;
     bool StepBy(int steps) override;
     void Clamp() override { Write(variable.get()); }
-    double GetNormalized() const override;
+    double GetNormalized() const override {
+        return GetRange().PositionOf(static_cast<double>(variable.get()));
+    }
     int GetStepCount() const override;
 
     T minimum, maximum, standard, step, maximumStep;
@@ -42,6 +42,7 @@ private:
     /// Wide enough for every step from within the range.
     using Wide = std::conditional_t<std::is_integral_v<T>, int64_t, double>;
 
+    RRange GetRange() const { return {static_cast<double>(minimum), static_cast<double>(maximum), scale}; }
     T Limit(Wide value) const;
     Wide AtPosition(double position) const;
     bool Write(Wide value);
