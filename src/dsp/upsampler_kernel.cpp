@@ -50,7 +50,8 @@ void RUpsamplerKernel::Convolve(float* frame) {
     transform.Inverse(frame);
 }
 
-void RUpsamplerConvolver::Reset(int blockSize) {
+void RUpsamplerConvolver::Reset(int blockSize, int longest) {
+    for (auto* queue : {&input, &output}) queue->Reserve(2 * blockSize + longest);
     overlap.assign(blockSize, 0);
     frame.assign(2 * blockSize, 0);
     input.Clear();

@@ -31,8 +31,8 @@ private:
 /// its taps.
 class RUpsamplerConvolver {
 public:
-    /// Silence, for a kernel of this block size.
-    void Reset(int blockSize);
+    /// Silence, for a kernel of this block size. Buffers of up to `longest` samples then allocate nothing.
+    void Reset(int blockSize, int longest = 0);
     /// Filters in place. `kernel` has the block size of the last reset.
     void Process(RUpsamplerKernel& kernel, float* buffer, int count);
 

@@ -83,18 +83,6 @@ void RAudioPlugin::SetUpsamplingFactor(int factor) {
     InitProcessing();
 }
 
-void RAudioPlugin::InitProcessing() {
-    Guarded("RAudioPlugin::InitProcessing", [&] {
-        const RLocker editor(editorLock), processing(processingLock);
-        sampleRate = upsamplingFactor * hostSampleRate;
-        activeMode = channelMode;
-        busChannels = processedChannels = 2;
-        channelCounts = {GetInputChannelCount(), GetOutputChannelCount(), GetProcessedInputCount(),
-                         GetProcessedOutputCount()};
-        pipeline->Init();
-    });
-}
-
 void RAudioPlugin::UpdateLatency() {
     const int latency = GetLatency();
     if (latency == reportedLatency) return;
@@ -103,11 +91,35 @@ void RAudioPlugin::UpdateLatency() {
 }
 
 int RAudioPlugin::GetLatency() {
-    return GetEffectLatency() / upsamplingFactor;
+    const int factor = upsamplingFactor;
+    return GetEffectLatency() / factor +
+           RUpsampler::GetLatency(hostSampleRate, factor, highQualityUpsampling);
+}
+
+int RAudioPlugin::GetTail() {
+    constexpr int kUpsamplerTail = 16384;
+    const int factor = upsamplingFactor;
+    const int tail = GetEffectTail();
+    return (tail > 0 ? tail / factor : tail) + (factor > 1 ? kUpsamplerTail : 0);
 }
 
 void RAudioPlugin::ProcessBlock(const float* const* inputs, float* const* outputs, int count,
                                 bool replacing) {
-    const RLocker setup(pluginLock, 0), processing(processingLock);
-    pipeline->Process(inputs, outputs, count, replacing);
+    if (!outputs || !outputs[0]) return;
+    const bool done = Guarded("RAudioPlugin::ProcessBlock", false, [&] {
+        // While somebody prepares processing, silence is better than waiting.
+        const RTryLocker setup(pluginLock);
+        if (!setup) return false;
+        const RLocker processing(processingLock);
+        pipeline->ProcessBlock(inputs, outputs, count, replacing);
+        return true;
+    });
+    if (!done && replacing) SilenceOutputs(outputs, count);
+}
+
+void RAudioPlugin::SilenceOutputs(float* const* outputs, int count) const {
+    const int taken = configuredOutputs;
+    for (int bus = 0; bus < GetOutputBusCount(); bus++)
+        for (int c = 0; c < channelsPerBus && (taken < 0 || c < taken); c++)
+            if (float* output = outputs[bus * kBusStride + c]) std::fill_n(output, count, 0.0f);
 }

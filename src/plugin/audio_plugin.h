@@ -191,13 +191,15 @@ public:
 private:
     friend class RBlockPipeline;
     int GetChannelCount() const;
+    void SilenceOutputs(float* const* outputs, int count) const;
 
     RAtomicValue<double> hostSampleRate = 44100.0;
     RAtomicValue<int> upsamplingFactor = 1;
-    int configuredChannels = -1, configuredInputs = -1, configuredOutputs = -1;
+    // Negative while the host has not said how many channels a bus has.
+    int configuredChannels = -1;
+    RAtomicValue<int> configuredInputs = -1, configuredOutputs = -1;
     int reportedLatency = 0;
-    RChannelMode activeMode = RChannelMode::LeftRight;
-    int busChannels = 0, processedChannels = 0;  // as the active mode has them
+    int busChannels = 0, processedChannels = 0;  // as the channel mode has them
     ChannelCounts channelCounts;
 
     std::unique_ptr<RAutomationRegistry> parameters;

@@ -69,7 +69,7 @@ void RAutomationRegistry::Set(int index, Place place, double value, bool silent)
     place.adapter->SetParameter(place.index, value, silent);
 }
 
-bool RAutomationRegistry::Prepare(int count) {
+bool RAutomationRegistry::InterpolationPrepare(int count) {
     if (reset) {
         reset = false;
         Remember();
@@ -93,7 +93,7 @@ bool RAutomationRegistry::Prepare(int count) {
     return true;
 }
 
-void RAutomationRegistry::Process(int count) {
+void RAutomationRegistry::InterpolationProcess(int count) {
     for (Glide& glide : glides) {
         if (!glide.active) continue;
         glide.current += glide.step * count;
@@ -101,7 +101,7 @@ void RAutomationRegistry::Process(int count) {
     }
 }
 
-void RAutomationRegistry::Finish() {
+void RAutomationRegistry::InterpolationFinish() {
     for (Glide& glide : glides) {
         if (!glide.active) continue;
         glide.active = false;

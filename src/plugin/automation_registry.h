@@ -29,11 +29,12 @@ public:
     /// Sets a value from outside. It ends a glide: what was chosen last counts.
     void Set(int index, Place place, double value, bool silent);
 
-    // A block calls Prepare and, when that is true, Process after every sub-block but the last and Finish at
-    // its end; otherwise Remember at its end.
-    bool Prepare(int count);
-    void Process(int count);
-    void Finish();
+    // A block prepares and, when that is true, processes after every sub-block but the last and finishes at
+    // its end. Otherwise it remembers the values at its end, or the next long block would start from old
+    // ones.
+    bool InterpolationPrepare(int count);
+    void InterpolationProcess(int count);
+    void InterpolationFinish();
     void Remember();
     void Reset() { reset = true; }
 

@@ -24,3 +24,19 @@ private:
     RLock lock;
     const RLockRank rank;
 };
+
+/// Holds a lock for a scope if it is free.
+class RTryLocker {
+public:
+    explicit RTryLocker(RSynchronizer& lock) : lock(lock), held(lock.Lock(0)) {}
+    ~RTryLocker() {
+        if (held) lock.Unlock();
+    }
+    RTryLocker(const RTryLocker&) = delete;
+    RTryLocker& operator=(const RTryLocker&) = delete;
+    explicit operator bool() const { return held; }
+
+private:
+    RSynchronizer& lock;
+    const bool held;
+};

@@ -63,30 +63,30 @@ TEST(AutomationRegistry, GlidesToAValueThatMovedBetweenBlocks) {
     gain.values[0] = 0.2;
     registry.Add(gain, nullptr);
     registry.Rebuild(true);
-    EXPECT_FALSE(registry.Prepare(1024));  // the first block only looks
+    EXPECT_FALSE(registry.InterpolationPrepare(1024));  // the first block only looks
 
     gain.values[0] = 0.6;
-    ASSERT_TRUE(registry.Prepare(1024));
-    for (int i = 0; i < 3; i++) registry.Process(256);
+    ASSERT_TRUE(registry.InterpolationPrepare(1024));
+    for (int i = 0; i < 3; i++) registry.InterpolationProcess(256);
     EXPECT_TRUE(gain.interpolating);
     EXPECT_EQ(gain.values[0], 0.6);  // the host sees the target all the time
-    registry.Finish();
+    registry.InterpolationFinish();
     ASSERT_EQ(gain.history.size(), 5u);
     for (int i = 0; i < 5; i++) EXPECT_NEAR(gain.history[i], 0.2 + 0.1 * i, 1e-9);
 
     // A value chosen during the glide stays.
     gain.values[0] = 0.9;
-    ASSERT_TRUE(registry.Prepare(1024));
+    ASSERT_TRUE(registry.InterpolationPrepare(1024));
     registry.Set(0, {&gain, 0}, 0.1, false);
-    registry.Process(256);
-    registry.Finish();
+    registry.InterpolationProcess(256);
+    registry.InterpolationFinish();
     EXPECT_EQ(gain.values[0], 0.1);
-    EXPECT_FALSE(registry.Prepare(1024));
+    EXPECT_FALSE(registry.InterpolationPrepare(1024));
 
     // Blocks too short to glide leave nothing behind for the next long one.
     gain.values[0] = 0.5;
     registry.Remember();
-    EXPECT_FALSE(registry.Prepare(1024));
+    EXPECT_FALSE(registry.InterpolationPrepare(1024));
 }
 
 }  // namespace

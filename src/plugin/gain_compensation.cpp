@@ -1,0 +1,79 @@
+#include "plugin/gain_compensation.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "dsp/block_gain.h"
+#include "dsp/fixed_filters.h"
+#include "plugin/clean_copy.h"
+
+namespace {
+constexpr double kWindowSeconds = 0.4;
+constexpr double kWarmUpSeconds = 2;
+constexpr double kSilence = 1e-10;
+}  // namespace
+
+void RMovingMean::SetLength(int length) {
+    ring.assign(std::max(length, 1), 0);
+    position = 0;
+    sum = 0;
+}
+
+void RMovingMean::Add(const float* values, int count) {
+    for (int i = 0; i < count; i++) {
+        sum += values[i] - static_cast<double>(ring[position]);
+        ring[position] = values[i];
+        if (++position == ring.size()) position = 0;
+    }
+    // A single value that is no number would stay in the sum for good.
+    if (!std::isfinite(sum)) SetLength(static_cast<int>(ring.size()));
+}
+
+double RMovingMean::Get() const {
+    return std::max(sum, 0.0) / static_cast<double>(ring.size());  // rounding can leave a little less than 0
+}
+
+void RAGCProcessor::Prepare(double sampleRate, int longest) {
+    SetupAGCWeightingFilter(weighting, sampleRate);
+    for (Side* side : {&input, &output}) {
+        side->mean.SetLength(static_cast<int>(sampleRate * kWindowSeconds));
+        for (auto& channel : side->states)
+            for (RIIRFilterSet& section : channel) section.Prepare();
+    }
+    weighted.resize(longest);
+    squares.resize(longest);
+    inputMean = previousGain = 0;
+    warmUp = static_cast<int>(sampleRate * kWarmUpSeconds);
+}
+
+void RAGCProcessor::Measure(Side& side, const float* const* signals, int count, int channels) {
+    std::fill_n(squares.begin(), count, 0.0f);
+    for (int c = 0; c < channels; c++) {
+        CopyClean(weighted.data(), signals[c], count);
+        weighting.Process(side.states[c].data(), weighted.data(), weighted.data(), count);
+        for (int i = 0; i < count; i++) squares[i] += weighted[i] * weighted[i];
+    }
+    const float share = 1.0f / static_cast<float>(channels);
+    for (int i = 0; i < count; i++) squares[i] *= share;
+    side.mean.Add(squares.data(), count);
+}
+
+void RAGCProcessor::Measure(const float* const* inputs, int count, int channels) {
+    Measure(input, inputs, count, channels);
+    inputMean = input.mean.Get();
+}
+
+void RAGCProcessor::Apply(float* const* outputs, int count, int channels) {
+    Measure(output, outputs, count, channels);
+    const double outputMean = output.mean.Get();
+    double gain = outputMean < kSilence ? 1 : std::clamp(std::sqrt(inputMean / outputMean), 0.01, 100.0);
+    if (warmUp > 0) {
+        gain = std::min(gain, 1.0);
+        warmUp -= count;
+    }
+    const double step = (gain - previousGain) / count;
+    for (int c = 0; c < channels; c++)
+        RampGainCopy(outputs[c], outputs[c], count, static_cast<float>(previousGain),
+                     static_cast<float>(step));
+    previousGain = gain;
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include <array>
+#include <vector>
+
+#include "dsp/filter_cascade.h"
+
+/// The mean of the last samples of a signal.
+class RMovingMean {
+public:
+    /// Empties the window as well; at least 1 sample.
+    void SetLength(int length);
+    void Add(const float* values, int count);
+    double Get() const;
+
+private:
+    std::vector<float> ring{0.0f};
+    size_t position = 0;
+    double sum = 0;
+};
+
+/// Keeps the output as loud as the input: compares their levels as heard over the last moments and moves the
+/// gain smoothly across each block.
+class RAGCProcessor {
+public:
+    static constexpr int kMostChannels = 8;
+
+    /// Starts anew. Blocks of up to `longest` samples then allocate nothing.
+    void Prepare(double sampleRate, int longest);
+    /// Takes the input as late as the output is.
+    void Measure(const float* const* inputs, int count, int channels);
+    /// For a plug-in that makes its sound from nothing.
+    void AssumeInput() { inputMean = 0.05; }
+    void Apply(float* const* outputs, int count, int channels);
+
+private:
+    /// One side of the comparison.
+    struct Side {
+        RMovingMean mean;
+        std::array<std::array<RIIRFilterSet, 2>, kMostChannels> states;
+    };
+    void Measure(Side& side, const float* const* signals, int count, int channels);
+
+    RFilterCascade weighting;
+    Side input, output;
+    std::vector<float> weighted, squares;
+    double inputMean = 0;
+    double previousGain = 0;
+    int warmUp = 0;  // samples during which the gain only turns down, because the windows fill
+};

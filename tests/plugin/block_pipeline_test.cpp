@@ -1,0 +1,246 @@
+#include "plugin/block_pipeline.h"
+
+#include <gtest/gtest.h>
+
+#include "test_plugin.h"
+
+namespace {
+
+constexpr float kTolerance = 1e-6f;
+
+/// Checks two signals from `start` on.
+void ExpectSame(const Signal& actual, const Signal& expected, const char* what, int start = 0,
+                float tolerance = kTolerance) {
+    ASSERT_EQ(actual.size(), expected.size());
+    for (size_t i = start; i < actual.size(); i++)
+        ASSERT_NEAR(actual[i], expected[i], tolerance) << what << " at " << i;
+}
+
+Signal Mix(const Signal& a, float gainA, const Signal& b, float gainB, int delay = 0) {
+    Signal result(a.size());
+    for (size_t i = delay; i < a.size(); i++) result[i] = gainA * a[i - delay] + gainB * b[i - delay];
+    return result;
+}
+
+TEST(BlockPipeline, ImpulseArrivesAtTheReportedLatency) {
+    for (double rate : {44100.0, 96000.0})
+        for (int factor : {1, 2, 3, 4, 5, 7, 8, 16})
+            for (bool highQuality : {true, false})
+                for (bool bypass : {false, true}) {
+                    TestPlugin plugin;
+                    plugin.delay = 10 * factor;
+                    plugin.highQualityUpsampling = highQuality;
+                    plugin.bypass = bypass;
+                    plugin.SetHostSampleRate(rate);
+                    plugin.SetUpsamplingFactor(factor);
+                    plugin.InitProcessing();
+
+                    Signal impulse(8000);
+                    impulse[100] = 1;
+                    const Signal out =
+                        PlayThrough(plugin, {{0, impulse}, {1, impulse}}, 8000, {300, 1, 77})[0];
+                    const auto peak = std::max_element(out.begin(), out.end());
+                    // The recursive filters' few samples are not reported.
+                    const int unreported = factor > 1 && !highQuality && !bypass ? 10 : 0;
+                    EXPECT_NEAR(peak - out.begin(), 100 + plugin.GetLatency(), unreported)
+                        << factor << " times " << rate << (highQuality ? " high" : " normal")
+                        << (bypass ? " bypassed" : "");
+                    EXPECT_GT(*peak, highQuality || bypass ? 0.9 : 0.5);
+                }
+    TestPlugin plugin;
+    plugin.SetUpsamplingFactor(2);
+    EXPECT_EQ(plugin.GetLatency(), 768);
+    plugin.SetUpsamplingFactor(5);
+    EXPECT_EQ(plugin.GetLatency(), 1228);
+}
+
+TEST(BlockPipeline, ChannelModesSendTheirPartThroughTheEffect) {
+    const Signal left = Noise(2000, 1), right = Noise(2000, 2);
+    // The effect halves what it gets. Gains of both inputs in the left, then in the right output.
+    const struct {
+        RChannelMode mode;
+        float ll, lr, rl, rr;
+        int processed;
+    } kCases[] = {
+        {RChannelMode::LeftRight, 0.5f, 0, 0, 0.5f, 2},
+        {RChannelMode::Left, 0.5f, 0, 0, 1, 1},
+        {RChannelMode::Right, 1, 0, 0, 0.5f, 1},
+        {RChannelMode::Mono, 0.75f, -0.25f, -0.25f, 0.75f, 1},
+        {RChannelMode::Stereo, 0.75f, 0.25f, 0.25f, 0.75f, 1},
+        {RChannelMode::MonoStereo, 0.5f, 0, 0, 0.5f, 2},
+        {RChannelMode::LeftRightNegative, 0.5f, 0, 0, -0.5f, 2},
+        {RChannelMode::Surround, 0.5f, 0, 0, 0.5f, 2},
+    };
+    for (const auto& row : kCases)
+        for (bool inPlace : {false, true}) {
+            SCOPED_TRACE(int(row.mode));
+            TestPlugin plugin;
+            plugin.channelMode = row.mode;
+            plugin.delay = 30;
+            plugin.gain.SetParameter(0, 0.5, true);
+            plugin.InitProcessing();
+            EXPECT_EQ(plugin.GetChannelCounts().processedOutputs, row.processed);
+            const auto out = PlayThrough(plugin, {{0, left}, {1, right}}, 2000, {64, 1000}, inPlace);
+            ExpectSame(out[0], Mix(left, row.ll, right, row.lr, 30), "left");
+            ExpectSame(out[1], Mix(left, row.rl, right, row.rr, 30), "right");
+        }
+}
+
+TEST(BlockPipeline, SurroundPassesTheChannelsThatAreSwitchedOff) {
+    std::map<int, Signal> inputs;
+    for (int c = 0; c < 8; c++) inputs[c] = Noise(1000, c + 1);
+    const Signal nothing(1000);
+    // Mode, which channels are on, and which of them the effect processed.
+    const struct {
+        RChannelMode mode;
+        std::array<bool, 8> on;
+        const char* processed;
+    } kCases[] = {
+        {RChannelMode::Surround, {1, 1, 1, 1, 1, 1, 1, 1}, "11111111"},
+        {RChannelMode::Surround, {0, 1, 0, 0, 1, 1, 0, 1}, "01001101"},
+        {RChannelMode::Surround, {0, 0, 0, 0, 0, 0, 0, 0}, "00000000"},
+        {RChannelMode::LeftRight, {1, 1, 1, 1, 1, 1, 1, 1}, "11000000"},
+        {RChannelMode::Right, {1, 1, 1, 1, 1, 1, 1, 1}, "01000000"},
+    };
+    for (const auto& row : kCases) {
+        TestPlugin plugin(1, 8);
+        plugin.channelMode = row.mode;
+        plugin.surroundChannels = row.on;
+        plugin.delay = 20;
+        plugin.gain.SetParameter(0, 0.5, true);
+        plugin.InitProcessing();
+        const auto out = PlayThrough(plugin, inputs, 1000);
+        for (int c = 0; c < 8; c++)
+            ExpectSame(out[c], Mix(inputs[c], row.processed[c] == '1' ? 0.5f : 1, nothing, 0, 20),
+                       row.processed);
+    }
+}
+
+TEST(BlockPipeline, AnyBlockSizesGiveTheSameSound) {
+    const int length = 30000;
+    const Signal left = Noise(length, 1), right = Noise(length, 2);
+    for (int factor : {1, 4}) {
+        Signal expected;
+        for (const std::vector<int>& blocks : {std::vector<int>{512}, {8192}, {1, 8192, 3, 17, 4096, 2049}})
+            for (bool inPlace : {false, true}) {
+                TestPlugin plugin;
+                plugin.SetUpsamplingFactor(factor);
+                plugin.channelMode = RChannelMode::Mono;
+                plugin.InitProcessing();
+                const Signal out = PlayThrough(plugin, {{0, left}, {1, right}}, length, blocks, inPlace)[1];
+                if (expected.empty()) expected = out;
+                ExpectSame(out, expected, "block sizes");
+            }
+    }
+}
+
+TEST(BlockPipeline, MissingChannelsAreSilentAndMonoFeedsBoth) {
+    const Signal main = Noise(3000, 1), side = Noise(3000, 2), nothing(3000);
+    // Channels in each bus as the host said, what it supplies, and what the two channels of the main input
+    // and of the side-chain then hold.
+    const struct {
+        int configured;
+        std::map<int, Signal> inputs;
+        Signal main0, main1, side0, side1;
+    } kCases[] = {
+        {-1, {}, nothing, nothing, nothing, nothing},
+        {0, {{0, main}, {1, main}}, nothing, nothing, nothing, nothing},
+        {-1, {{0, main}, {1, side}}, main, side, nothing, nothing},
+        {1, {{0, main}}, main, main, nothing, nothing},
+        {1, {{0, main}, {8, side}}, main, main, side, side},
+        {-1, {{8, side}, {9, main}}, nothing, nothing, side, main},
+    };
+    for (const auto& row : kCases)
+        for (bool sideChain : {false, true}) {
+            TestPlugin plugin;
+            plugin.sideChain.SetParameter(0, sideChain, true);
+            plugin.SetChannelConfiguration(row.configured, 2);
+            plugin.InitProcessing();
+            const auto out = PlayThrough(plugin, row.inputs, 3000, {700});
+            ExpectSame(out[0], sideChain ? row.side0 : row.main0, "first");
+            ExpectSame(out[1], sideChain ? row.side1 : row.main1, "second");
+        }
+}
+
+TEST(BlockPipeline, LeavesTheInputAloneAndAddsWhenAsked) {
+    TestPlugin plugin;
+    plugin.channelMode = RChannelMode::MonoStereo;
+    plugin.InitProcessing();
+    const Signal input = Noise(600);
+    Signal left = input, right = input, outLeft(600, 0.25f), outRight(600, 0.25f);
+    const float* in[RAudioPlugin::kMaxChannels] = {left.data(), right.data()};
+    float* out[RAudioPlugin::kMaxChannels] = {outLeft.data(), outRight.data()};
+    left[3] = NAN, right[3] = INFINITY;
+    for (bool bypass : {false, true}) {
+        plugin.bypass = bypass;
+        plugin.ProcessBlock(in, out, 600, false);
+    }
+    const RLocker busy(plugin.pluginLock);  // this thread may take it again
+    EXPECT_TRUE(std::isnan(left[3]));
+    ExpectSame(left, input, "input", 4, 0);
+    EXPECT_EQ(outLeft[3], 0.25f);
+    ExpectSame(outLeft, Mix(input, 2, Signal(600, 1), 0.25f), "sum", 4);
+
+    out[0] = nullptr;
+    plugin.ProcessBlock(in, out, 600, true);  // nothing to write
+}
+
+TEST(BlockPipeline, AFailingEffectGivesSilenceForItsBlockOnly) {
+    TestPlugin plugin;
+    plugin.InitProcessing();
+    const Signal input = Noise(100);
+    plugin.fails = true;
+    ExpectSame(PlayThrough(plugin, {{0, input}}, 100)[0], Signal(100), "failed", 0, 0);
+    plugin.fails = false;
+    ExpectSame(PlayThrough(plugin, {{0, input}}, 100)[0], input, "after it");
+}
+
+TEST(BlockPipeline, ABypassGoesOnWhereTheEffectWas) {
+    TestPlugin plugin;
+    plugin.SetUpsamplingFactor(4);
+    const Signal input = Noise(9000);
+    Signal output;
+    int position = 0;
+    for (bool bypass : {false, true, false}) {
+        plugin.bypass = bypass;
+        const Signal part(input.begin() + position, input.begin() + position + 3000);
+        const Signal out = PlayThrough(plugin, {{0, part}, {1, part}}, 3000, {100})[0];
+        output.insert(output.end(), out.begin(), out.end());
+        position += 3000;
+    }
+    // The upsampler takes the highest frequencies away, so compare the level of the difference.
+    const int latency = plugin.GetLatency();
+    for (int start = latency; start + 200 < 9000; start += 200) {
+        double difference = 0, level = 0;
+        for (int i = start; i < start + 200; i++) {
+            difference += std::pow(output[i] - input[i - latency], 2);
+            level += std::pow(input[i - latency], 2);
+        }
+        EXPECT_LT(difference, 0.1 * level) << "at " << start;
+    }
+}
+
+TEST(BlockPipeline, ParametersGlideAcrossLongAndShortBlocks) {
+    TestPlugin plugin;
+    plugin.interpolationSubBlockSize = 32;
+    plugin.InitProcessing();
+    const Signal ones(4096, 1);
+    PlayThrough(plugin, {{0, ones}}, 4096);  // the first block only looks
+    float last = 1;
+    double target = 0;
+    for (int block : {1024, 16, 1024, 1, 1024, 2048}) {
+        plugin.SetParameter(0, target, false);
+        const Signal out = PlayThrough(plugin, {{0, ones}}, block, {block})[0];
+        if (block > 32) {
+            for (float sample : out) {
+                EXPECT_LE(std::abs(sample - last), 0.035) << "in a block of " << block;
+                last = sample;
+            }
+        }
+        last = static_cast<float>(target);
+        target = block == 16 || block == 1 ? target : 1 - target;
+    }
+    EXPECT_EQ(plugin.GetParameter(0), plugin.gain.GetSoundingValue());
+}
+
+}  // namespace
