@@ -9,13 +9,13 @@
 #include "xml/xml_context.h"
 
 class RADSR;
-class REnvelope;
+struct RControlPointList;
 class RSignalGenerator;
 
 /// A whole modulation object that the host sees as a run of parameters.
 struct RPluginSpecialParameter {
     /// An adapter in this place is registered as it is and stays its maker's.
-    std::variant<RSignalGenerator*, RADSR*, REnvelope*, RAudioPlugin::AutomationAdapter*> object;
+    std::variant<RSignalGenerator*, RADSR*, RControlPointList*, RAudioPlugin::AutomationAdapter*> object;
     bool withHarmonics = false;  // of a signal generator
     RString name, group, subGroup;
     int orderKey = 0;
