@@ -182,8 +182,12 @@ RString RAudioPlugin::GetParameterValueNameFrom01(int index, double value) const
 }
 
 double RAudioPlugin::ParseParameterValueName(int index, const RString& text) const {
-    return AskAdapter(*parameters, "RAudioPlugin::ParseParameterValueName", index, 0.0,
-                      [&](auto& adapter, int i) { return adapter.ParseParameterValueName(i, text); });
+    return AskAdapter(
+        *parameters, "RAudioPlugin::ParseParameterValueName", index, 0.0, [&](auto& adapter, int i) {
+            // A text that the host hands back as it was shown must not round the value.
+            return text == adapter.GetParameterValueName(i) ? adapter.GetParameter(i)
+                                                            : adapter.ParseParameterValueName(i, text);
+        });
 }
 
 RString RAudioPlugin::GetParameterUnitsName(int) const {

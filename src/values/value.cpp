@@ -13,7 +13,9 @@ void RValue::ReadDescription(const RXmlItem& item) {
 
 bool RValue::SetFromText(const RString& text) {
     bool changed = true;
-    if (textConvertor)
+    if (text == GetText())
+        changed = false;  // a text that is confirmed as it was shown must not round the value
+    else if (textConvertor)
         textConvertor(text);
     else
         changed = Parse(text);

@@ -86,6 +86,17 @@ TEST(TypedParameter, ConvertsBetweenHostAndRecord) {
     }
 }
 
+TEST(TypedParameter, KeepsAValueWhoseTextComesBack) {
+    RPluginParameterInfo info = Gain();
+    Bound<ParameterBaseCustom> parameter(info);
+    info.value = 1.0 / 3;
+    RAudioPlugin plugin;
+    plugin.AddAutomationAdapter(parameter);
+    plugin.RebuildAutomationMap();
+    EXPECT_EQ(plugin.ParseParameterValueName(0, "+0.33 dB"), plugin.GetParameter(0));
+    EXPECT_NE(plugin.ParseParameterValueName(0, "0.33"), plugin.GetParameter(0));
+}
+
 TEST(TypedParameter, GlidesBesideTheValueThatTheHostSees) {
     RPluginParameterInfo info = Plain();
     Bound<ParameterBaseCustom> parameter(info);

@@ -27,6 +27,9 @@ TEST(Value, EditsTheVariableOfItsOwner) {
     depth = 0.25;
     EXPECT_EQ(value.GetText(), "25.0%");
     EXPECT_EQ(value.GetContentAt(0.5), "50.0%");
+    depth = 1.0 / 3;
+    value.SetFromText("33.3%");
+    EXPECT_EQ(depth, 1.0 / 3) << "a text confirmed as it was shown";
 
     Mode mode = Mode::C;
     RValueEnum choice(mode, modeNames);
@@ -96,6 +99,7 @@ TEST(Value, MovesWithinItsRange) {
         const double position = c.value->GetNormalized();
         c.value->SetNormalized(position);
         EXPECT_EQ(c.value->GetText(), c.text) << c.what << " at position " << position;
+        EXPECT_FALSE(c.value->SetFromText(c.text)) << c.what;
     }
 }
 
