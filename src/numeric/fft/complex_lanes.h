@@ -1,0 +1,126 @@
+#pragma once
+#include <cstdint>
+
+#include "numeric/vector/lanes.h"
+
+// Vectors of complex values, and the few ways to rearrange them that transforms need. A vector
+// consists of quads of four floats: one in a Float4, two in a Float8.
+//
+// All functions here and in the headers built on them are inlined into one function that names its
+// instruction set. An ordinary inline function compiled for newer processors might be linked into
+// code that must run on older ones.
+#define FFT_INLINE [[gnu::always_inline]] inline
+
+using Float8 [[gnu::vector_size(32)]] = float;
+
+template <class Vector>
+constexpr int kLanes = sizeof(Vector) / sizeof(float);
+
+template <class Vector>
+FFT_INLINE Vector LoadVector(const float* from) {
+    Vector v;
+    std::memcpy(&v, from, sizeof v);
+    return v;
+}
+template <class Vector>
+FFT_INLINE void StoreVector(float* to, Vector v) {
+    std::memcpy(to, &v, sizeof v);
+}
+
+/// A vector whose second quad, if it has one, comes from a place of its own.
+template <class Vector>
+FFT_INLINE Vector LoadQuads(const float* first, const float* second) {
+    if constexpr (kLanes<Vector> == 4)
+        return LoadVector<Vector>(first);
+    else
+        return __builtin_shufflevector(LoadVector<Float4>(first), LoadVector<Float4>(second), 0, 1, 2, 3, 4,
+                                       5, 6, 7);
+}
+template <class Vector>
+FFT_INLINE void StoreQuads(float* first, float* second, Vector v) {
+    StoreVector(first, __builtin_shufflevector(v, v, 0, 1, 2, 3));
+    if constexpr (kLanes<Vector> == 8) StoreVector(second, __builtin_shufflevector(v, v, 4, 5, 6, 7));
+}
+
+/// In each quad the elements that four numbers name: 0 to 3 from `a`, 4 to 7 from `b`.
+template <int i, int j, int k, int l, class Vector>
+FFT_INLINE Vector Shuffle(Vector a, Vector b) {
+    if constexpr (kLanes<Vector> == 4) {
+        return __builtin_shufflevector(a, b, i, j, k, l);
+    } else {
+        constexpr auto at = [](int element) { return element < 4 ? element : element + 4; };
+        return __builtin_shufflevector(a, b, at(i), at(j), at(k), at(l),  //
+                                       at(i) + 4, at(j) + 4, at(k) + 4, at(l) + 4);
+    }
+}
+
+/// Exchanges rows and columns of the four by four elements that each quad's rows form.
+template <class Vector>
+FFT_INLINE void Transpose(Vector& a, Vector& b, Vector& c, Vector& d) {
+    Vector ab = Shuffle<0, 4, 1, 5>(a, b), cd = Shuffle<0, 4, 1, 5>(c, d);
+    Vector ab2 = Shuffle<2, 6, 3, 7>(a, b), cd2 = Shuffle<2, 6, 3, 7>(c, d);
+    a = Shuffle<0, 1, 4, 5>(ab, cd), b = Shuffle<2, 3, 6, 7>(ab, cd);
+    c = Shuffle<0, 1, 4, 5>(ab2, cd2), d = Shuffle<2, 3, 6, 7>(ab2, cd2);
+}
+
+/// One complex value in each lane. Arrays of these, "blocks", are what transforms compute on.
+template <class Vector>
+struct ComplexLanes {
+    Vector re, im;
+};
+
+template <class Vector>
+FFT_INLINE ComplexLanes<Vector> LoadBlock(const float* from) {
+    return {LoadVector<Vector>(from), LoadVector<Vector>(from + kLanes<Vector>)};
+}
+template <class Vector>
+FFT_INLINE void StoreBlock(float* to, ComplexLanes<Vector> v) {
+    StoreVector(to, v.re);
+    StoreVector(to + kLanes<Vector>, v.im);
+}
+
+template <class Vector>
+FFT_INLINE ComplexLanes<Vector> operator+(ComplexLanes<Vector> a, ComplexLanes<Vector> b) {
+    return {a.re + b.re, a.im + b.im};
+}
+template <class Vector>
+FFT_INLINE ComplexLanes<Vector> operator-(ComplexLanes<Vector> a, ComplexLanes<Vector> b) {
+    return {a.re - b.re, a.im - b.im};
+}
+/// a + i b.
+template <class Vector>
+FFT_INLINE ComplexLanes<Vector> AddTurned(ComplexLanes<Vector> a, ComplexLanes<Vector> b) {
+    return {a.re - b.im, a.im + b.re};
+}
+/// a - i b.
+template <class Vector>
+FFT_INLINE ComplexLanes<Vector> SubTurned(ComplexLanes<Vector> a, ComplexLanes<Vector> b) {
+    return {a.re + b.im, a.im - b.re};
+}
+
+/// Reads as many complex values as a vector has lanes: real and imaginary parts in turn.
+template <class Vector>
+FFT_INLINE ComplexLanes<Vector> LoadInterleaved(const float* from) {
+    Vector a = LoadQuads<Vector>(from, from + 8), b = LoadQuads<Vector>(from + 4, from + 12);
+    return {Shuffle<0, 2, 4, 6>(a, b), Shuffle<1, 3, 5, 7>(a, b)};
+}
+template <class Vector>
+FFT_INLINE void StoreInterleaved(float* to, ComplexLanes<Vector> v) {
+    StoreQuads(to, to + 8, Shuffle<0, 4, 1, 5>(v.re, v.im));
+    StoreQuads(to + 4, to + 12, Shuffle<2, 6, 3, 7>(v.re, v.im));
+}
+
+/// The same, the last value first.
+template <class Vector>
+FFT_INLINE ComplexLanes<Vector> LoadReversed(const float* from) {
+    const float* last = from + 2 * kLanes<Vector> - 8;
+    Vector a = LoadQuads<Vector>(last + 4, from + 4), b = LoadQuads<Vector>(last, from);
+    return {Shuffle<2, 0, 6, 4>(a, b), Shuffle<3, 1, 7, 5>(a, b)};
+}
+template <class Vector>
+FFT_INLINE void StoreReversed(float* to, ComplexLanes<Vector> v) {
+    float* last = to + 2 * kLanes<Vector> - 8;
+    Vector low = Shuffle<0, 4, 1, 5>(v.re, v.im), high = Shuffle<2, 6, 3, 7>(v.re, v.im);
+    StoreQuads(last + 4, to + 4, Shuffle<2, 3, 0, 1>(low, low));
+    StoreQuads(last, to, Shuffle<2, 3, 0, 1>(high, high));
+}
