@@ -11,18 +11,17 @@ struct Topic {
 };
 
 /// Microseconds that one call of `work` takes: the best of several rounds, so that other programs
-/// on the machine disturb little.
+/// on the machine disturb little. A round takes `roundLength` microseconds.
 template <class Work>
-double Microseconds(Work work) {
+double Microseconds(Work work, double roundLength = 10'000) {
     using Clock = std::chrono::steady_clock;
     auto measure = [&](int calls) {
         auto start = Clock::now();
         for (int i = 0; i < calls; ++i) work();
         return std::chrono::duration<double, std::micro>(Clock::now() - start).count();
     };
-    constexpr double kRound = 10'000;
     int calls = 1;
-    while (measure(calls) < kRound && calls < 1 << 24) calls *= 2;
+    while (measure(calls) < roundLength && calls < 1 << 24) calls *= 2;
     double best = measure(calls);
     for (int round = 0; round < 7; ++round) best = std::min(best, measure(calls));
     return best / calls;
