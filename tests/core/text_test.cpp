@@ -3,6 +3,7 @@
 #include <cfloat>
 
 #include "comma_locale.h"
+#include "comma_locale.h"
 #include "core/array.h"
 #include "core/string_format.h"
 

@@ -1,28 +1,23 @@
 #pragma once
+#include <stdlib.h>
+
 #include <clocale>
-#include <cstdlib>
-#include <fstream>
 #include <stdexcept>
+#include <string_view>
 
-#include "temp_folder.h"
-
-/// A host whose numbers have a decimal comma. The locale is made here, since few machines have one.
+/// A host in Germany: while this object lives, the whole process writes 1,5.
 class CommaLocale {
 public:
     CommaLocale() {
-        std::ofstream(folder / "source") << "LC_NUMERIC\ndecimal_point \",\"\nthousands_sep \".\"\n"
-                                            "grouping 3\nEND LC_NUMERIC\n";
-        // Complains that the other categories are missing, and makes the locale all the same.
-        const std::string make = "localedef --quiet -c -i " + folder / "source" + " " + folder / "comma";
-        [[maybe_unused]] const int result = std::system((make + " 2>/dev/null").c_str());
-        setenv("LOCPATH", folder.Path().c_str(), 1);
-        if (!std::setlocale(LC_NUMERIC, "comma")) throw std::runtime_error("no comma locale");
+        setenv("LOCPATH", TEST_LOCALES, 1);
+        if (!std::setlocale(LC_ALL, "de_DE.UTF-8") ||
+            std::localeconv()->decimal_point != std::string_view(","))
+            throw std::runtime_error("no locale with a decimal comma");
     }
     ~CommaLocale() {
-        std::setlocale(LC_NUMERIC, "C");
+        std::setlocale(LC_ALL, "C");
         unsetenv("LOCPATH");
     }
-
-private:
-    TempFolder folder;
+    CommaLocale(const CommaLocale&) = delete;
+    CommaLocale& operator=(const CommaLocale&) = delete;
 };
