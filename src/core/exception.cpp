@@ -2,8 +2,15 @@
 
 #include <atomic>
 
+#include "platform/error.h"
+
 namespace {
 std::atomic<void (*)(const RString&)> reportHook = nullptr;
+}
+
+RString RGetLastErrorText() {
+    const std::string text = platform::LastErrorText();
+    return text.empty() ? "No error description available." : RString::FromUTF8(text);
 }
 
 void SetExceptionReportHook(void (*hook)(const RString& text)) {

@@ -17,6 +17,9 @@ private:
     int code;
 };
 
+/// Why the system refused this thread's last request; ask before the next one.
+RString RGetLastErrorText();
+
 /// Takes the text of an unexpected failure. Nothing is done with it unless a hook is set.
 void RReportException(const RString& text);
 void SetExceptionReportHook(void (*hook)(const RString& text));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "core/char_filter.h"
 #include "core/exception.h"
 
 namespace {
@@ -114,6 +115,10 @@ void RString::Trim() {
     int end = Length();
     while (end > 0 && (*this)[end - 1] <= u' ') end--;
     Delete(end, Length() - end);
+}
+
+void RString::Filter(const RCharFilter& filter) {
+    std::erase_if(Own(Length()), [&](char16_t c) { return !filter.Accept(c); });
 }
 
 int RString::Find(char16_t character, int from) const {

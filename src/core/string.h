@@ -9,6 +9,7 @@
 
 template <class T>
 class RArray;
+struct RCharFilter;
 
 /// The one text type: UTF-16, indexed by code unit.
 ///
@@ -52,6 +53,8 @@ public:
     /// Removes characters up to U+0020 at the front, or at both ends.
     void TrimLeft();
     void Trim();
+    /// Keeps only the characters that the filter accepts.
+    void Filter(const RCharFilter& filter);
     int Find(char16_t character, int from = 0) const;
     int FindLast(char16_t character, int from = INT_MAX) const;
     /// Only the 26 ASCII letters change.

@@ -2,6 +2,7 @@
 #include <iterator>
 
 #include "core/array.h"
+#include "core/char_filter.h"
 #include "core/string.h"
 
 namespace {
@@ -28,11 +29,6 @@ int Compare(const RString& a, int aStart, const RString& b, int bStart, int coun
         if (x == 0) return 0;
     }
     return 0;
-}
-
-bool IsLetterOrDigit(char16_t c) {
-    c = LowerAscii(c);
-    return (c >= u'a' && c <= u'z') || (c >= u'0' && c <= u'9');
 }
 
 bool IsNumber(const RString& word) {
@@ -104,10 +100,8 @@ void RString::Split(const RString& separator, RArray<RString>& out) const {
 
 void RString::NormalizeWords(RArray<RString>& words) {
     RArray<RString> kept;
-    for (const RString& word : words) {
-        RString clean;
-        for (int i = 0; i < word.Length(); i++)
-            if (IsLetterOrDigit(word[i])) clean += word[i];
+    for (RString clean : words) {
+        clean.Filter(RCharFilter::AlphaStrictFilter);
         if (clean.IsEmpty()) continue;
         // A number belongs to the word before it: "Band 2" is one name.
         if (!kept.IsEmpty() && IsNumber(clean))

@@ -78,6 +78,11 @@ FileKind GetFileKind(const std::string& path) {
     return S_ISDIR(status.st_mode) ? FileKind::Folder : FileKind::File;
 }
 
+bool IsLink(const std::string& path) {
+    struct stat status;
+    return lstat(path.c_str(), &status) == 0 && S_ISLNK(status.st_mode);
+}
+
 bool IsReadable(const std::string& path) {
     return access(path.c_str(), R_OK) == 0;
 }
@@ -89,16 +94,14 @@ std::optional<std::vector<FolderEntry>> ListFolder(const std::string& path) {
     while (const dirent* entry = readdir(folder.get())) {
         const std::string name = entry->d_name;
         if (name == "." || name == "..") continue;
-        struct stat status;
-        const bool isLink = fstatat(dirfd(folder.get()), entry->d_name, &status, AT_SYMLINK_NOFOLLOW) == 0 &&
-                            S_ISLNK(status.st_mode);
-        entries.push_back({name, GetFileKind(path + "/" + name) == FileKind::Folder, isLink});
+        const std::string full = path + "/" + name;
+        entries.push_back({name, GetFileKind(full) == FileKind::Folder, IsLink(full)});
     }
     return entries;
 }
 
 bool CreateFolder(const std::string& path) {
-    return mkdir(path.c_str(), 0777) == 0;
+    return mkdir(path.c_str(), 0777) == 0 || (errno == EEXIST && GetFileKind(path) == FileKind::Folder);
 }
 
 bool Rename(const std::string& from, const std::string& to) {

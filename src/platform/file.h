@@ -48,6 +48,7 @@ private:
 enum class FileKind { Missing, File, Folder };
 /// What a path leads to; links are followed.
 FileKind GetFileKind(const std::string& path);
+bool IsLink(const std::string& path);
 bool IsReadable(const std::string& path);
 
 struct FolderEntry {
@@ -58,6 +59,7 @@ struct FolderEntry {
 /// The entries in the order of the system, without "." and "..".
 std::optional<std::vector<FolderEntry>> ListFolder(const std::string& path);
 
+/// Also succeeds when another program has created the folder meanwhile.
 bool CreateFolder(const std::string& path);
 /// Refuses a name that is taken.
 bool Rename(const std::string& from, const std::string& to);

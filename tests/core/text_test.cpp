@@ -3,9 +3,10 @@
 #include <cfloat>
 
 #include "comma_locale.h"
-#include "comma_locale.h"
 #include "core/array.h"
-#include "core/string_format.h"
+#include "core/char_filter.h"
+#include "core/color.h"
+#include "core/string_scan.h"
 
 TEST(String, CopiesShareUntilOneChanges) {
     RString first = RString::FromNarrow("text"), second = first;
@@ -116,6 +117,66 @@ TEST(Format, PlacesArgumentsByNumber) {
     EXPECT_EQ(RString(RStringFormat("{0x;02}") << 18u), "12");
     EXPECT_EQ(RString(RStringFormat("{0} {1}") << "A"), "A ");
     EXPECT_THROW(RStringFormat("{0;.2"), RException);
+}
+
+TEST(Scan, FindsFieldsUpToTheFirstDifference) {
+    struct Case {
+        const char *pattern, *text;
+        int found;
+        double first, second;
+    } cases[] = {
+        {"{0;.1} dB", "3.5 dB", 1, 3.5, -1}, {"{0;.1} dB", "3.5", 1, 3.5, -1},
+        {"{0},{1}", "12,34", 2, 12, 34},     {"{0},{1}", "12;34", 1, 12, -1},
+        {"a {0}", "a \t5", 1, 5, -1},        {"a {0}", "a5", 0, -1, -1},
+        {"{{{0}}}", "{12}", 1, 12, -1},      {"{1} {0}", "1 2", 2, 2, 1},
+        {"{0} {1}", "7", 1, 7, -1},          {"{0} ", "5 ", 1, 5, -1},
+        {"{0}{1}", "", 0, -1, -1},
+    };
+    for (const Case& c : cases) {
+        RStringScan scan(c.pattern, c.text);
+        double first = -1, second = -1;
+        scan >> first >> second;
+        EXPECT_EQ(scan.GetFieldCount(), c.found) << c.pattern << " " << c.text;
+        EXPECT_EQ(first, c.first) << c.pattern << " " << c.text;
+        EXPECT_EQ(second, c.second) << c.pattern << " " << c.text;
+    }
+    EXPECT_THROW(RStringScan("{0;.2", "1"), RException);
+}
+
+TEST(Scan, ShortIntegersTellThatNothingWasRead) {
+    struct Case {
+        const char *pattern, *text;
+        int value, found;
+    } cases[] = {{"{0x}", "ff", 255, 1}, {"{0}", "ff", 0, 0}, {"{0}", "-", 0, 1}, {"{0}:{1}", "x:5", 0, 0}};
+    for (const Case& c : cases) {
+        RStringScan scan(c.pattern, c.text);
+        int value = -1, later = -1;
+        scan >> value >> later;
+        EXPECT_EQ(value, c.value) << c.text;
+        EXPECT_EQ(later, -1) << c.text;
+        EXPECT_EQ(scan.GetFieldCount(), c.found) << c.text;
+    }
+}
+
+TEST(Color, KeepsItsTextForm) {
+    EXPECT_EQ(RColor::FromHexString("80FF00"),
+              (RColor{.blue = 0, .green = 0xFF, .red = 0x80, .alpha = 0xFF}));
+    EXPECT_EQ(RColor::FromHexString("80ff0040").ToHexString(), "80FF0040");
+}
+
+TEST(CharFilter, KeepsWhatItAccepts) {
+    const RString typed = u"-1.5e F\u0141 gx";
+    const std::pair<RCharFilter, const char*> cases[] = {
+        {RCharFilter::LettersFilter, "eFgx"},     {RCharFilter::AlphaStrictFilter, "15eFgx"},
+        {RCharFilter::AlphaFilter, "-1.5e F gx"}, {RCharFilter::IntegerFilter, "-15"},
+        {RCharFilter::FloatFilter, "-1.5"},       {RCharFilter::IntegerHexaFilter, "15eF"},
+    };
+    for (const auto& [filter, kept] : cases) {
+        RString text = typed;
+        text.Filter(filter);
+        EXPECT_EQ(text, kept);
+    }
+    EXPECT_TRUE(RCharFilter::AllFilter.Accept(u'\u0141'));
 }
 
 TEST(Array, LimitsInsertionsAndChecksRemovals) {

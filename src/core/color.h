@@ -1,0 +1,16 @@
+#pragma once
+#include <cstdint>
+
+#include "core/string.h"
+
+/// A colour in the order of a bitmap's bytes.
+struct RColor {
+    uint8_t blue = 0, green = 0, red = 0, alpha = 255;
+
+    friend bool operator==(const RColor&, const RColor&) = default;
+
+    /// "FF0000FF" is opaque red.
+    RString ToHexString() const;
+    /// Reads eight digits, or six for an opaque colour.
+    static RColor FromHexString(const RString& text);
+};
