@@ -91,5 +91,9 @@ void RStream::CopyTo(RStream& destination) {
 }
 
 void RStream::ReadExactly(void* data, int count) {
-    if (Read(data, count) != count) throw RException("Could not read required data from stream.", 256);
+    if (Read(data, count) != count) ThrowReadError();
+}
+
+void RStream::ThrowReadError() {
+    throw RException("Could not read required data from stream.", 256);
 }

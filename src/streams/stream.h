@@ -38,4 +38,5 @@ public:
     void CopyTo(RStream& destination);
     /// Reads exactly `count` bytes or throws "Could not read required data from stream.".
     void ReadExactly(void* data, int count);
+    [[noreturn]] static void ThrowReadError();
 };

@@ -1,0 +1,43 @@
+#pragma once
+#include "streams/memory_stream.h"
+#include "streams/zlib_stream.h"
+#include "xml/xml_item.h"
+
+/// One named piece of a document's data. It lives as long as the document keeps its contents.
+class RXmlAttachment {
+public:
+    RXmlAttachment(const RXmlItem& item, const uint8_t* data, int size);
+
+    const RString& GetId() const { return id; }
+    /// The element that describes the attachment.
+    const RXmlItem& GetItem() const { return item; }
+    /// The bytes from their start, as they were before they were compressed. Ends what was read before.
+    RStream& Open();
+
+private:
+    RString id;
+    const RXmlItem& item;
+    RMemoryStream bytes;
+    RZLibStream inflated;
+};
+
+/// An element tree with one block of data, of which the sub-items of "resources" name pieces.
+class RXmlDocument : public RXmlItem {
+public:
+    /// Shares the stream's memory; nothing is copied.
+    void LoadFromMemoryStream(RMemoryStream& source);
+    void LoadFromStream(RStream& source);
+    void SaveToStream(RStream& target) const;
+    /// Keeps the name.
+    void Clear();
+
+    const RList<RXmlAttachment>& GetAttachments() const { return attachments; }
+
+private:
+    void SetContents(RStream& xml, const RSharedBufferPtr& newBlock, int start, int size);
+
+    RSharedBufferPtr block;  // holds the data from `dataStart` on
+    int dataStart = 0;
+    int dataSize = 0;
+    RList<RXmlAttachment> attachments;
+};
