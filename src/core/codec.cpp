@@ -1,5 +1,8 @@
 #include "core/codec.h"
 
+#include <algorithm>
+#include <array>
+
 #include "core/exception.h"
 #include "core/string_format.h"
 
@@ -110,6 +113,46 @@ public:
     }
 };
 
+/// One byte a character, in one of the code pages that share the ASCII half.
+class TableCodec final : public Codec {
+public:
+    /// `upper` lists the characters from 0x80 on, or from 0xA0 on where control characters come before it; a
+    /// dot stands for a byte without a character.
+    constexpr TableCodec(std::array<const char*, 6> names, std::u16string_view upper)
+        : names(names), upper(upper) {}
+
+    RString GetName() const override { return names[0]; }
+    bool HasName(const RString& name) const {
+        return std::any_of(names.begin(), names.end(),
+                           [&](const char* own) { return own && name.EqualsNoCase(own); });
+    }
+    void DecodeByte(unsigned char byte, Partial&, std::u16string& text) const override {
+        text += CharacterOf(byte);
+    }
+    /// Characters that the code page lacks are dropped.
+    void Write(std::u16string_view text, std::string& bytes) const override {
+        for (char16_t c : text)
+            for (int byte = c < 0x80 ? c : 0x80; byte < 0x100; byte++)
+                if (CharacterOf(byte) == c) {
+                    bytes += static_cast<char>(byte);
+                    break;
+                }
+    }
+
+private:
+    char16_t CharacterOf(int byte) const {
+        const int first = 0x100 - static_cast<int>(upper.size());
+        if (byte < first) return static_cast<char16_t>(byte);
+        return upper[byte - first] == u'.' ? u'\uFFFD' : upper[byte - first];
+    }
+
+    std::array<const char*, 6> names;
+    std::u16string_view upper;
+};
+
+constexpr TableCodec kCodePages[] = {
+#include "core/code_pages.inc"
+};
 constexpr ASCIICodec kASCII;
 constexpr UTF8Codec kUTF8;
 constexpr UTF16Codec kUTF16;
@@ -140,6 +183,8 @@ const Codec& GetCodec(const RString& name) {
     if (name.IsEmpty()) return kASCII;
     if (name.EqualsNoCase("utf-8") || name.EqualsNoCase("utf8")) return kUTF8;
     if (name.EqualsNoCase("utf-16") || name.EqualsNoCase("utf16")) return kUTF16;
+    for (const TableCodec& codec : kCodePages)
+        if (codec.HasName(name)) return codec;
     throw RException(RStringFormat("No codec found for encoding {0}.") << name);
 }
 

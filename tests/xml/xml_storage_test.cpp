@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include <clocale>
 #include <cstdio>
 #include <fstream>
 
+#include "comma_locale.h"
 #include "core/exception.h"
 #include "streams/memory_stream.h"
 #include "xml/configuration.h"
@@ -84,7 +84,7 @@ TEST(XmlStorage, WritesBothLayouts) {
 }
 
 TEST(XmlStorage, ATreeTravelsInsideTheTextOfAnother) {
-    std::setlocale(LC_ALL, "de_DE.UTF-8");
+    const CommaLocale host;
     const RXmlItem settings = Settings();
     RXmlItem outer("Configuration"), inner;
     SaveToItemText(outer.AddSubItem("DefaultSettings"), settings, true);
@@ -97,7 +97,6 @@ TEST(XmlStorage, ATreeTravelsInsideTheTextOfAnother) {
         LoadXmlFromCompressedText(*read.FindSubItem("DefaultSettings"), inner, true);
         EXPECT_EQ(Written(inner, true), Written(settings, true));
     }
-    std::setlocale(LC_ALL, "C");
 }
 
 TEST(XmlStorage, PythonReadsAndWritesTheSameDocument) {
