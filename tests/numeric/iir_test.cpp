@@ -3,99 +3,159 @@
 #include <cmath>
 
 #include "levels.h"
+#include "make_iir_state.h"
 
 namespace {
 
-/// The difference equation of a cascade, written down as it is.
-std::vector<double> SlowCascade(const std::vector<double>& taps, std::vector<double> signal) {
-    for (size_t s = 0; s < taps.size(); s += 6) {
-        const double* t = &taps[s];
-        std::vector<double> out(signal.size());
-        auto at = [](const std::vector<double>& v, size_t n, size_t back) {
-            return n < back ? 0 : v[n - back];
-        };
-        for (size_t n = 0; n < out.size(); ++n)
-            out[n] = (t[0] * signal[n] + t[1] * at(signal, n, 1) + t[2] * at(signal, n, 2) -
-                      t[4] * at(out, n, 1) - t[5] * at(out, n, 2)) /
-                     t[3];
-        signal = out;
+/// The difference equation, written down as it is. Taps are b0 to bN, then a0 to aN.
+std::vector<double> SlowFilter(const std::vector<double>& taps, const std::vector<double>& x) {
+    const int order = int(taps.size()) / 2 - 1;
+    std::vector<double> y(x.size());
+    for (int n = 0; n < int(x.size()); ++n) {
+        for (int k = 0; k <= std::min(order, n); ++k) y[n] += taps[k] * x[n - k];
+        for (int k = 1; k <= std::min(order, n); ++k) y[n] -= taps[order + 1 + k] * y[n - k];
+        y[n] /= taps[order + 1];
     }
-    return signal;
+    return y;
 }
 
-const std::vector<double> kSections = {1, 2,    1,   2, 1, 0.5, 0.3, -0.1, 0.2,
-                                       1, -1.2, 0.5, 2, 1, 0.5, 1.5, 0.3,  0.9};
-
-TEST(Iir, CascadesFollowTheDifferenceEquation) {
-    constexpr int kLength = 2500;
+constexpr int kLength = 2500;
+std::vector<double> Noise() {
     std::vector<double> noise(kLength);
     std::mt19937 random(1);
     for (double& x : noise) x = float(random() / double(random.max()) - 0.5);
+    return noise;
+}
 
-    AtEveryLevel([&] {
-        for (int sections : {1, 2, 3}) {
-            std::vector<double> taps(kSections.begin(), kSections.begin() + 6 * sections);
-            std::vector<double> expected = SlowCascade(taps, noise);
+// The two engines under one name.
+struct Double {
+    using Value = double;
+    static constexpr double kError = 1e-6;
+    static constexpr IirTag kDirect = IirDirect64;
+    static constexpr auto Init = IirInitAllocBiquad64;
+    static constexpr auto SetTaps = IirSetTaps64;
+    static constexpr auto Process = IirProcess64;
+    static constexpr auto Free = IirFreeState64;
+};
+struct Single {
+    using Value = float;
+    static constexpr double kError = 3e-5;
+    static constexpr IirTag kDirect = IirDirect32;
+    static constexpr auto Init = IirInitAllocBiquad32;
+    static constexpr auto SetTaps = IirSetTaps32;
+    static constexpr auto Process = IirProcess32;
+    static constexpr auto Free = IirFreeState32;
+};
+template <class Engine>
+class Iir : public testing::Test {
+protected:
+    using Value = typename Engine::Value;
+
+    static std::vector<Value> Taps(const std::vector<double>& taps) { return {taps.begin(), taps.end()}; }
+
+    /// Filters the noise in place, at an odd address, in blocks, and compares.
+    static void Expect(const std::vector<double>& expected, IirState* state, int block) {
+        static const std::vector<double> noise = Noise();
+        Placed<float> signal(kLength, 13, [](int i) { return float(noise[i]); });
+        for (int at = 0; at < kLength; at += block)
+            ASSERT_EQ(
+                Engine::Process(signal.data() + at, signal.data() + at, std::min(block, kLength - at), state),
+                DspOk);
+        for (int i = 0; i < kLength; ++i) ASSERT_NEAR(signal[i], expected[i], Engine::kError) << i;
+    }
+};
+using Engines = testing::Types<Double, Single>;
+TYPED_TEST_SUITE(Iir, Engines);
+
+const std::vector<double> kSections[] = {
+    {1, 2, 1, 2, 1, 0.5}, {0.3, -0.1, 0.2, 1, -1.2, 0.5}, {2, 1, 0.5, 1.5, 0.3, 0.9}, {1, 0, 0, 1, 0, 0.3}};
+
+TYPED_TEST(Iir, CascadesFollowTheDifferenceEquation) {
+    AtEveryLevel([] {
+        std::vector<double> taps, expected = Noise();
+        for (int sections = 1; sections <= 4; ++sections) {
+            taps.insert(taps.end(), kSections[sections - 1].begin(), kSections[sections - 1].end());
+            expected = SlowFilter(kSections[sections - 1], expected);
             for (int block : {1, 4, 5, 6, 13, 1030, kLength}) {
                 SCOPED_TRACE(std::to_string(sections) + " sections, blocks of " + std::to_string(block));
-                std::vector<char> bytes(kLength * 4 + 1);
-                float* signal = reinterpret_cast<float*>(bytes.data() + 1);
-                for (int i = 0; i < kLength; ++i) {
-                    float x = float(noise[i]);
-                    std::memcpy(signal + i, &x, 4);
-                }
                 IirState* state = nullptr;
-                ASSERT_EQ(IirInitAllocBiquad64(&state, taps.data(), sections, nullptr), DspOk);
-                for (int at = 0; at < kLength; at += block) {
-                    ASSERT_EQ(IirSetTaps64(taps.data(), state), DspOk);  // keeps the filter's memory
-                    IirProcess64(signal + at, signal + at, std::min(block, kLength - at), state);
-                }
-                IirFreeState64(state);
-                for (int i = 0; i < kLength; ++i) {
-                    float y;
-                    std::memcpy(&y, signal + i, 4);
-                    ASSERT_NEAR(y, expected[i], 1e-6) << i;
-                }
+                ASSERT_EQ(TypeParam::Init(&state, TestFixture::Taps(taps).data(), sections, nullptr), DspOk);
+                TestFixture::Expect(expected, state, block);
+                EXPECT_EQ(TypeParam::Free(state), DspOk);
             }
         }
     });
 }
 
-TEST(Iir, StartsFromTheGivenMemory) {
-    const double taps[] = {1, 0, 0, 1, -0.5, 0}, delay[] = {3, 7};
-    AtEveryLevel([&] {
-        IirState* state = nullptr;
-        ASSERT_EQ(IirInitAllocBiquad64(&state, taps, 1, delay), DspOk);
-        float signal[8] = {};
-        IirProcess64(signal, signal, 8, state);
-        EXPECT_EQ(signal[0], 3);
-        EXPECT_EQ(signal[1], 8.5f);
-        EXPECT_EQ(signal[2], 4.25f);
-        IirFreeState64(state);
+TYPED_TEST(Iir, DirectFormsFollowTheDifferenceEquation) {
+    AtEveryLevel([] {
+        for (int order : {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 13}) {
+            std::vector<double> taps(2 * order + 2);
+            for (int k = 0; k <= order; ++k)
+                taps[k] = std::cos(k * 1.3), taps[order + 1 + k] = 2 * std::pow(-0.45, k);
+            const std::vector<double> expected = SlowFilter(taps, Noise());
+            for (int block : {1, 3, 10, 4 * order + 3, kLength}) {
+                SCOPED_TRACE("order " + std::to_string(order) + ", blocks of " + std::to_string(block));
+                MadeFilter<typename TypeParam::Value> made(TypeParam::kDirect, 0, order);
+                ASSERT_EQ(TypeParam::SetTaps(TestFixture::Taps(taps).data(), &made.filter), DspOk);
+                TestFixture::Expect(expected, &made.filter, block);
+            }
+        }
     });
 }
 
-TEST(Iir, RefusesWhatItCannotFilter) {
-    AtEveryLevel([&] {
+TYPED_TEST(Iir, NewTapsKeepTheMemory) {
+    AtEveryLevel([] {
+        const typename TypeParam::Value taps[] = {1, 0, 0, 1, -0.5, 0}, delay[] = {3, 7};
+        IirState* state = nullptr;
+        ASSERT_EQ(TypeParam::Init(&state, taps, 1, delay), DspOk);
+        ASSERT_EQ(TypeParam::SetTaps(taps, state), DspOk);
+        float signal[8] = {};
+        TypeParam::Process(signal, signal, 8, state);
+        EXPECT_EQ(signal[0], 3);
+        EXPECT_EQ(signal[1], 8.5f);
+        EXPECT_EQ(signal[2], 4.25f);
+        TypeParam::Free(state);
+    });
+}
+
+TYPED_TEST(Iir, RefusesWhatItCannotFilter) {
+    AtEveryLevel([] {
         int unset;
         IirState* const untouched = reinterpret_cast<IirState*>(&unset);
         IirState* state = untouched;
-        const double* taps = kSections.data();
-        EXPECT_EQ(IirInitAllocBiquad64(&state, nullptr, 0, nullptr), DspNullPointer);
-        EXPECT_EQ(IirInitAllocBiquad64(&state, taps, 0, nullptr), DspNoSections);
-        EXPECT_EQ(IirInitAllocBiquad64(&state, taps, INT32_MAX, nullptr), DspNoMemory);
+        auto taps = TestFixture::Taps(kSections[0]);
+        EXPECT_EQ(TypeParam::Init(&state, nullptr, 0, nullptr), DspNullPointer);
+        EXPECT_EQ(TypeParam::Init(&state, taps.data(), 0, nullptr), DspNoSections);
+        EXPECT_EQ(TypeParam::Init(&state, taps.data(), INT32_MAX, nullptr), DspNoMemory);
         EXPECT_EQ(state, untouched);
+        ASSERT_EQ(TypeParam::Init(&state, taps.data(), 1, nullptr), DspOk);
+        float x = 1;
+        EXPECT_EQ(TypeParam::Process(&x, &x, 0, state), DspTooShort);
+        EXPECT_EQ(TypeParam::Process(&x, nullptr, 0, state), DspNullPointer);
+        EXPECT_EQ(IirFreeState13(state), DspWrongRecord);
+        EXPECT_EQ(TypeParam::Free(state), DspOk);
         for (int zero : {0, 3}) {
-            std::vector<double> bad(kSections);
-            bad[6 + zero] = -0.0;
-            EXPECT_EQ(IirInitAllocBiquad64(&state, bad.data(), 2, nullptr), DspZeroDivisor);
+            auto bad = taps;
+            bad[zero] = -0.0f;
+            EXPECT_EQ(TypeParam::Init(&state, bad.data(), 1, nullptr), DspZeroDivisor);
             EXPECT_EQ(state, nullptr);
         }
-        ASSERT_EQ(IirInitAllocBiquad64(&state, taps, 1, nullptr), DspOk);
-        float x = 1;
-        EXPECT_EQ(IirProcess64(&x, &x, 0, state), DspTooShort);
-        EXPECT_EQ(IirProcess64(&x, nullptr, 0, state), DspNullPointer);
-        EXPECT_EQ(IirFreeState64(state), DspOk);
+    });
+}
+
+TEST(IirHistory, SectionsRememberSignalsAndAllowZeroCoefficients) {
+    const std::vector<double> first = {0, 0.5, 0.25, 1, -0.5, 0.1}, second = {1, 2, 1, 2, 1, 0.5};
+    const std::vector<double> noise = Noise(), expected = SlowFilter(second, SlowFilter(first, noise));
+    AtEveryLevel([&] {
+        MadeFilter<float> made(IirHistory32, 2, 0);
+        std::vector<float> taps(first.begin(), first.end());
+        taps.insert(taps.end(), second.begin(), second.end());
+        ASSERT_EQ(IirSetTaps32(taps.data(), &made.filter), DspOk);
+        std::vector<float> signal(noise.begin(), noise.end());
+        IirProcess32(signal.data(), signal.data(), 100, &made.filter);
+        IirProcess32(signal.data() + 100, signal.data() + 100, kLength - 100, &made.filter);
+        for (int i = 0; i < kLength; ++i) ASSERT_NEAR(signal[i], expected[i], 1e-5);
     });
 }
 

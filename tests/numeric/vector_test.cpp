@@ -181,17 +181,21 @@ TEST(Vector, ComplexProductsMagnitudesAndPhases) {
     AtEveryLevel([] {
         for (int len : {1, 2, 3, 4, 5, 7, 9, 100})
             for (int offset : {0, 8, 13}) {
-                using Complex = std::complex<float>;
-                auto spiral = [](int i) { return std::polar(float(1 + i % 9), float(i) * 0.7f); };
-                Placed<Complex> a(len, offset, spiral), b(len, 5, [](int i) { return Complex(i, 2 - i); });
+                auto spiral = [](int i) {
+                    return ComplexF32((1 + i % 9) * std::cos(i * 0.7f), (1 + i % 9) * std::sin(i * 0.7f));
+                };
+                Placed<ComplexF32> a(len, offset, spiral),
+                    b(len, 5, [](int i) { return ComplexF32(i, 2 - i); });
                 Placed<float> magnitude(len, 3, Wave), phase(len, 0, Wave);
                 ASSERT_EQ(VecMagnitude_C32(a.data(), magnitude.data(), len), DspOk);
                 ASSERT_EQ(VecPhase_C32(a.data(), phase.data(), len), DspOk);
                 ASSERT_EQ(VecMulComplex_F32(a.data(), b.data(), a.data(), len), DspOk);
                 for (int i = 0; i < len; ++i) {
-                    ASSERT_NEAR(magnitude[i], std::abs(spiral(i)), 1e-6);
-                    ASSERT_NEAR(phase[i], std::arg(spiral(i)), 1e-6);
-                    ASSERT_LE(std::abs(a[i] - spiral(i) * b[i]), 1e-4);
+                    ComplexF32 x = spiral(i), y = b[i];
+                    ASSERT_NEAR(magnitude[i], 1 + i % 9, 2e-6);
+                    ASSERT_NEAR(phase[i], std::atan2(x.im, x.re), 1e-6);
+                    ASSERT_EQ(a[i].re, x.re * y.re - x.im * y.im);
+                    ASSERT_EQ(a[i].im, x.re * y.im + x.im * y.re);
                 }
                 ASSERT_TRUE(a.intact() && magnitude.intact() && phase.intact());
             }
@@ -217,7 +221,7 @@ TEST(Vector, PhasesOfSpecialValues) {
     AtEveryLevel([&] {
         for (auto& c : cases) {
             // An ordinary neighbour keeps its own angle.
-            std::complex<float> values[] = {{1, 1}, {c.re, c.im}};
+            ComplexF32 values[] = {{1, 1}, {c.re, c.im}};
             float phases[2];
             VecPhase_C32(values, phases, 2);
             float expected = float(CpuLevel == 0 ? c.plain : c.fast);

@@ -13,7 +13,7 @@ static void Iir() {
     for (int level : {0, chosen}) {
         CpuLevel = level;
         for (int sections : {1, 2})
-            for (int block : {16, 64, 512, 4096}) {
+            for (int block : {1, 4, 16, 64, 512, 4096}) {
                 IirState* state;
                 IirInitAllocBiquad64(&state, taps.data(), sections, nullptr);
                 double time = Microseconds([&] { IirProcess64(signal.data(), signal.data(), block, state); });

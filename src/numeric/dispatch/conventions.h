@@ -1,5 +1,4 @@
 #pragma once
-#include <complex>
 #include <cstdint>
 
 /// Result of every numeric operation. Negative: nothing was computed. Positive: computed, with a warning.
@@ -27,7 +26,24 @@ enum DspStatus : int32_t {
     DspNoCacheSize = 37,
 };
 
-using ComplexF32 = std::complex<float>;
+/// A complex value as it lies in memory. Products are rounded part by part and treat infinities like
+/// any other value.
+template <class T>
+struct Complex {
+    T re, im;
+
+    Complex() = default;
+    constexpr Complex(T re, T im = 0) : re(re), im(im) {}
+    template <class Other>
+    explicit constexpr Complex(Complex<Other> x) : re(T(x.re)), im(T(x.im)) {}
+
+    friend Complex operator+(Complex a, Complex b) { return {a.re + b.re, a.im + b.im}; }
+    friend Complex operator-(Complex a, Complex b) { return {a.re - b.re, a.im - b.im}; }
+    friend Complex operator*(Complex a, Complex b) {
+        return {a.re * b.re - a.im * b.im, a.re * b.im + a.im * b.re};
+    }
+};
+using ComplexF32 = Complex<float>;
 
 /// A rectangle's extent: pixels in a row, and rows.
 struct Size {

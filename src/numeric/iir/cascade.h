@@ -3,16 +3,15 @@
 
 // Creating and tuning cascades of second-order sections, in double or single precision.
 
-/// Values that one section has in each array.
-constexpr int kSectionTaps = 6, kSectionCoefs = 5, kSectionWeights = 8;
-
 /// Weights of the outputs y[i-1] and y[i-2] in the outputs i to i+3, when y[i] adds c1 y[i-1] and
 /// c2 y[i-2].
 template <class Value>
-void IirSectionWeights(Value c1, Value c2, Value* table) {
-    Value h2 = c1 * c1 + c2, h3 = (h2 + c2) * c1;
-    Value g1 = c1 * c2, g2 = c2 * c2 + c1 * g1;
-    Value weights[] = {c1, h2, h3, h2 * c2 + c1 * h3, c2, g1, g2, c2 * g1 + g2 * c1};
+void IirSectionWeights(Value c1, Value c2, int32_t level, Value* table) {
+    const Value h2 = c1 * c1 + c2;
+    const bool expanded = std::same_as<Value, float> && level == 4;  // rounds differently
+    const Value h3 = expanded ? c1 * h2 + c2 * c1 : (h2 + c2) * c1;
+    const Value g1 = c1 * c2, g2 = c2 * c2 + c1 * g1;
+    const Value weights[] = {c1, h2, h3, h2 * c2 + c1 * h3, c2, g1, g2, c2 * g1 + g2 * c1};
     std::copy_n(weights, kSectionWeights, table);
 }
 
@@ -23,14 +22,14 @@ DspStatus IirSetTapsBiquad(const Value* taps, IirFilter<Value>& filter) {
         const Value* tap = taps + s * kSectionTaps;
         if (tap[3] == 0 || tap[0] == 0) return DspZeroDivisor;
         Value* coefs = filter.coefs + s * kSectionCoefs;
-        Value r = 1 / tap[3];
+        const Value r = 1 / tap[3];
         for (int i : {0, 1, 2, 4, 5}) *coefs++ = tap[i] * r;
     }
     if (filter.level == 0) return DspOk;
     std::copy_n(filter.coefs, filter.sections * kSectionCoefs, filter.blockCoefs);
     for (int32_t s = 0; s < filter.sections; ++s) {
         const Value* coefs = filter.coefs + s * kSectionCoefs;
-        IirSectionWeights(-coefs[3], -coefs[4], filter.blockTable + s * kSectionWeights);
+        IirSectionWeights(-coefs[3], -coefs[4], filter.level, filter.blockTable + s * kSectionWeights);
     }
     return DspOk;
 }
@@ -44,12 +43,12 @@ DspStatus IirInitAllocBiquad(IirState** state, const Value* taps, int32_t sectio
     const int32_t level = CpuLevel;
     const size_t count = size_t(sections);
 
-    IirFilter<Value> filter{{tag, level}, sections, int32_t(2 * count)};
+    IirFilter<Value> filter{{tag, level}, sections, 0};
     auto arrange = [&](void* block) {
         BlockParts parts(block);
         auto* place = parts.Take<IirFilter<Value>>(1);
         filter.coefs = parts.Take<Value>(count * kSectionCoefs);
-        filter.delay = parts.Take<Value>(count * 2);
+        filter.delay = parts.Take<Value>(count * kSectionDelay);
         if (level > 0) {
             filter.blockCoefs = parts.Take<Value>(count * kSectionCoefs);
             filter.blockTable = parts.Take<Value>(count * kSectionWeights);
@@ -63,9 +62,9 @@ DspStatus IirInitAllocBiquad(IirState** state, const Value* taps, int32_t sectio
     arrange(block);
 
     if (delay)
-        std::copy_n(delay, 2 * count, filter.delay);
+        std::copy_n(delay, count * kSectionDelay, filter.delay);
     else
-        std::fill_n(filter.delay, 2 * count, Value());
+        std::fill_n(filter.delay, count * kSectionDelay, Value(0));
     DspStatus status = IirSetTapsBiquad(taps, filter);
     *state = status == DspOk ? static_cast<IirState*>(block) : nullptr;
     if (status != DspOk) DspFree(block);

@@ -8,10 +8,13 @@
 
 /// Kinds of filters, written as four characters.
 enum IirTag : uint32_t {
-    IirDirect64 = 0x49493137,   // II17
-    IirCascade64 = 0x49493138,  // II18
-    IirDirect32 = 0x49493031,   // II01
-    IirCascade32 = 0x49493032,  // II02
+    IirDirect64 = 0x49493137,        // II17
+    IirCascade64 = 0x49493138,       // II18
+    IirDirect32 = 0x49493031,        // II01
+    IirCascade32 = 0x49493032,       // II02
+    IirHistory32 = 0x49493239,       // II29
+    IirComplexDirect = 0x49493133,   // II13
+    IirComplexCascade = 0x49493134,  // II14
 };
 
 struct IirState {
@@ -24,12 +27,15 @@ struct IirState {
 template <class Value>
 struct IirFilter : IirState {
     int32_t sections;             // of a cascade
-    int32_t delayCount;           // two for each section, or the order of a direct form
-    Value* coefs = nullptr;       // cascade: b0, b1, b2, a1, a2 for each section, divided by a0
-    Value* delay = nullptr;       // transposed direct form II
+    int32_t order;                // of a direct form
+    Value* coefs = nullptr;       // divided by a0: all b, then all a but a0; for each section or once
+    Value* delay = nullptr;       // two for each section, or `order` and a final zero
     Value* blockCoefs = nullptr;  // the coefficients that blockTable belongs to
     Value* blockTable = nullptr;  // weights of earlier outputs in the next four
 };
+
+/// Values that one section has in each array.
+constexpr int32_t kSectionTaps = 6, kSectionCoefs = 5, kSectionDelay = 2, kSectionWeights = 8;
 
 /// Scratch for one pass over a block, which handles at most this many samples.
 constexpr int32_t kIirChunk = 1024;

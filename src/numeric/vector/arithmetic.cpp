@@ -27,10 +27,14 @@ DspStatus VecAddCInPlace_F32(float value, float* srcdst, int32_t len) {
     return VecAddC_F32(srcdst, value, srcdst, len);
 }
 
+DspStatus VecMulC_F32(const float* src, float value, float* dst, int32_t len) {
+    if (DspStatus status = CheckArrays(len, 1, src, dst)) return status;
+    if (value == 1) return VecCopy_F32(src, dst, len);
+    if (value == 0) return VecZero_F32(dst, len);  // silence, whatever the source held
+    return Transform([=](float x) { return x * value; }, dst, len, src);
+}
 DspStatus VecMulCInPlace_F32(float value, float* srcdst, int32_t len) {
-    if (value == 1) return CheckArrays(len, 1, srcdst);
-    if (value == 0) return VecZero_F32(srcdst, len);  // silence, whatever the array held
-    return Transform([=](float x) { return x * value; }, srcdst, len, srcdst);
+    return VecMulC_F32(srcdst, value, srcdst, len);
 }
 
 DspStatus VecSqr_F32(const float* src, float* dst, int32_t len) {

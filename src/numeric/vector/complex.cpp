@@ -3,7 +3,7 @@
 #include "numeric/vector/phase.h"
 #include "numeric/vector/vector.h"
 
-// Both loops read plain floats, because the compiler makes no vectors of std::complex.
+// Both loops read plain floats, because the compiler makes no vectors of complex values.
 static const float* Parts(const ComplexF32* x) {
     return reinterpret_cast<const float*>(x);
 }
@@ -32,7 +32,7 @@ DspStatus VecMagnitude_C32(const ComplexF32* src, float* dst, int32_t len) {
 
 DspStatus VecPhase_C32(const ComplexF32* src, float* dst, int32_t len) {
     if (CpuLevel == 0) {
-        auto phase = [](ComplexF32 x) { return float(std::atan2(double(x.imag()), double(x.real()))); };
+        auto phase = [](ComplexF32 x) { return float(std::atan2(double(x.im), double(x.re))); };
         return Transform(phase, dst, len, src);
     }
     if (DspStatus status = CheckArrays(len, 1, src, dst)) return status;
@@ -41,7 +41,7 @@ DspStatus VecPhase_C32(const ComplexF32* src, float* dst, int32_t len) {
         Float4 re = {1, 1, 1, 1}, im = re;
         for (int32_t lane = 0; lane < count; ++lane) {
             ComplexF32 x = Load(src + i + lane);
-            re[lane] = x.real(), im[lane] = x.imag();
+            re[lane] = x.re, im[lane] = x.im;
         }
         Float4 phase = PhaseOfFour(re, im);
         std::memcpy(static_cast<void*>(dst + i), &phase, count * sizeof(float));

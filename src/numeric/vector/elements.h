@@ -1,4 +1,5 @@
 #pragma once
+#include <cstddef>
 #include <cstring>
 
 #include "numeric/dispatch/conventions.h"

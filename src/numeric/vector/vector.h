@@ -20,6 +20,7 @@ DspStatus VecAddCInPlace_F32(float value, float* srcdst, int32_t len);
 DspStatus VecSub_F32(const float* a, const float* b, float* dst, int32_t len);
 /// srcdst = srcdst - src.
 DspStatus VecSubInPlace_F32(const float* src, float* srcdst, int32_t len);
+DspStatus VecMulC_F32(const float* src, float value, float* dst, int32_t len);
 DspStatus VecMulCInPlace_F32(float value, float* srcdst, int32_t len);
 
 // One element at a time.

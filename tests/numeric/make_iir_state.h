@@ -1,0 +1,22 @@
+#pragma once
+#include <memory>
+
+#include "numeric/iir/direct_form.h"
+
+/// The library creates only cascades. This makes a filter of any other kind, at rest, for tests; the
+/// arrays have room for `order` (or four times the sections) of everything.
+template <class Value>
+struct MadeFilter {
+    IirFilter<Value> filter;
+    std::vector<Value> coefs, delay, table;
+
+    MadeFilter(IirTag tag, int sections, int order)
+        : filter{{tag, CpuLevel}, sections, order},
+          coefs(2 * order + 1 + kSectionCoefs * sections),
+          delay(order + 1 + 4 * sections, Value(0)),
+          table(kWeights * order + kOrder2Columns * kOrder2Outputs) {
+        filter.coefs = filter.blockCoefs = coefs.data();
+        filter.delay = delay.data();
+        filter.blockTable = table.data();
+    }
+};
