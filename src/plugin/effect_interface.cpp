@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/random.h"
+
 namespace {
 constexpr int64_t kUnknownOperation = -1;
 }
@@ -157,6 +159,13 @@ int RPlugin::Randomize(double amount) {
     if (std::abs(amount - 1) < 1e-50) RandomizeSpecialValues();
     Update();
     return 0;
+}
+
+void RPlugin::RandomizeSpecialValues() {
+    for (RPluginSpecialParameter& special : description.specialParameters) {
+        const bool isChosen = RRandom::NextBelow(special.divisor) == 0;
+        if (isChosen && special.presets) special.presets->RandomizePreset();
+    }
 }
 
 void RPlugin::RandomizeAttachedObjects() {

@@ -19,7 +19,8 @@ struct RPluginSpecialParameter {
     bool withHarmonics = false;  // of a signal generator
     RString name, group, subGroup;
     int orderKey = 0;
-    int divisor = 1;  // full randomisation changes one object in so many
+    std::shared_ptr<RGroupPresets> presets;  // that full randomisation draws from
+    int divisor = 1;                         // it changes one object in so many
 };
 
 /// What an effect tells about itself. Everything it lists stays the effect's and stays where it is.
@@ -73,7 +74,7 @@ public:
     virtual void OnParametersLoaded() {}
 
     virtual int Randomize(double amount);
-    virtual void RandomizeSpecialValues() {}
+    virtual void RandomizeSpecialValues();
     void RandomizeAttachedObjects();
 
     RPluginDescription description;

@@ -23,7 +23,7 @@ enum class RParameterKind {
     Text = 7,
 };
 
-/// The presets of the parameters of one group.
+/// The presets of a group of parameters, or of one modulation object.
 class RGroupPresets : public RObject {
 public:
     virtual void RandomizePreset() = 0;

@@ -6,11 +6,19 @@
 
 namespace {
 
+struct Presets : RGroupPresets {
+    void RandomizePreset() override { draws++; }
+    int draws = 0;
+};
+
 /// Two filters with the same parameters, behind an output gain.
 class Effect : public RPlugin {
 public:
     Effect() {
         description.parameters = records;
+        description.specialParameters = {&shape, 1};
+        shape.presets = shapePresets;
+        shape.divisor = 4;
         records[0].SetFloat("Gain", "Gain", "", -24, 24, 0);
         for (int filter = 0; filter < 2; filter++) {
             const RString number = RString::FromInteger(filter + 1);
@@ -35,6 +43,8 @@ public:
 
     std::array<RPluginParameterInfo, 11> records;
     std::array<RAtomicValue<bool>, 2> enabled{true, false};
+    RPluginSpecialParameter shape;
+    std::shared_ptr<Presets> shapePresets = std::make_shared<Presets>();
     int extra = 1;
     std::string steps;
 };
@@ -116,6 +126,7 @@ TEST(ParameterStorage, DrawsValuesByChance) {
             highest[k] = std::max(highest[k], values[k]);
         }
     }
+    EXPECT_NEAR(effect.shapePresets->draws, 500, 80) << "one time in four";
     EXPECT_EQ(highest[0], 0);
     for (size_t k = 1; k < lowest.size(); k++) {
         const auto& record = effect.records[k];
