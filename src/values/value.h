@@ -3,6 +3,7 @@
 #include <memory>
 #include <type_traits>
 
+#include "core/char_filter.h"
 #include "core/object.h"
 #include "core/string.h"
 #include "xml/xml_item.h"
@@ -55,6 +56,8 @@ public:
     /// The kind's own text and reading, without the convertor.
     virtual RString FormatValue() const = 0;
     virtual bool Parse(const RString& text) = 0;
+    /// What may be typed into a text entry for this value.
+    virtual const RCharFilter& GetValueType() const { return RCharFilter::AllFilter; }
     /// The texts of other positions; the value stays as it is.
     virtual RString GetContentAt(double position) const = 0;
     RString GetContentForIndex(int index) const { return GetContentAt(PositionOf(index)); }

@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "core/string_format.h"
+#include "core/string_scan.h"
 
 namespace {
 /// The number at the front. Without one, a real number is 0 and an integer nothing.
@@ -20,18 +21,6 @@ std::optional<T> ReadNumber(const RString& text) {
         return static_cast<T>(
             std::clamp<int64_t>(number, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
     }
-}
-
-/// The number in a text that `format` wrote. What follows the number may be missing.
-template <class T>
-std::optional<T> ReadFormatted(const RString& format, const RString& text) {
-    const RString front = format.Mid(0, format.Find(u'{'));
-    if (!text.StartsWithNoCase(front)) return std::nullopt;
-    RString number = text.Mid(front.Length());
-    number.TrimLeft();
-    if (number[0] == u'+') number.Delete(0, 1);
-    if (number.IsEmpty()) return std::nullopt;
-    return ReadNumber<T>(number);
 }
 }  // namespace
 
@@ -96,8 +85,18 @@ bool RValueNumber<T>::Parse(const RString& text) {
         const std::optional<double> read = unit->read(text);
         return read && Write(static_cast<Wide>(*read));
     }
-    const std::optional<T> read = ReadFormatted<T>(format, text);
-    return read && Write(*read);
+    RString number = text;
+    number.ReplaceChar(u'+', {});  // which the format may have added
+    T read = 0;
+    RStringScan scan(format, number);
+    scan >> read;
+    return scan.GetFieldCount() == 1 && Write(read);
+}
+
+template <class T>
+const RCharFilter& RValueNumber<T>::GetValueType() const {
+    if (unit) return RCharFilter::AllFilter;  // "kHz", "left"
+    return std::is_integral_v<T> ? RCharFilter::IntegerFilter : RCharFilter::FloatFilter;
 }
 
 template <class T>

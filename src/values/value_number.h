@@ -20,6 +20,7 @@ public:
 
     RString FormatValue() const override { return Show(variable.get()); }
     bool Parse(const RString& text) override;
+    const RCharFilter& GetValueType() const override;
     RString GetContentAt(double position) const override { return Show(AtPosition(position)); }
 
     bool SetDefault() override { return Write(standard); }

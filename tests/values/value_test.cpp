@@ -171,6 +171,8 @@ TEST(Value, ReadsItsOwnFormat) {
     shift.SetFromText("+5");
     EXPECT_EQ(shift.GetText(), "+5");
     EXPECT_FALSE(shift.SetFromText("five"));
+    EXPECT_FALSE(shift.GetValueType().Accept(u'.'));
+    EXPECT_TRUE(RValueFrequency(20, 20, 20000).GetValueType().Accept(u'k'));
 }
 
 TEST(Value, IsDescribedByAnElement) {
