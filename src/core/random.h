@@ -1,5 +1,6 @@
 #pragma once
 #include <atomic>
+#include <chrono>
 #include <cstdint>
 
 /// A linear congruential generator whose output is the high half of its state. Owners that need the same
@@ -39,4 +40,30 @@ public:
 
 private:
     static inline std::atomic<uint32_t> state = 0;
+};
+
+/// The same kind of generator with 64 bits, for series that a stored seed must bring back.
+struct RRandom64State {
+    uint64_t state = 0;
+
+    static RRandom64State FromSeed(uint64_t seed) { return {(seed + 1) * (seed * 0xABCDEF12)}; }
+    static constexpr uint64_t Step(uint64_t value) { return value * 214013 + 2531011; }
+    uint64_t Next() { return state = Step(state); }
+    /// 0 to 1.
+    double NextUnit() { return static_cast<double>(Next()) * 0x1p-64; }
+};
+
+/// The source of new seeds, different at every start of the program.
+class RRandom64 {
+public:
+    static uint64_t Next() {
+        uint64_t old = state.load(std::memory_order_relaxed), next;
+        do next = RRandom64State::Step(old);
+        while (!state.compare_exchange_weak(old, next, std::memory_order_relaxed));
+        return next;
+    }
+
+private:
+    static inline std::atomic<uint64_t> state =
+        RRandom64State::FromSeed(std::chrono::system_clock::now().time_since_epoch().count()).state;
 };

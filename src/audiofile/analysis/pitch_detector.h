@@ -1,0 +1,62 @@
+#pragma once
+#include <array>
+
+#include "audiofile/analysis/fft_holder.h"
+
+/// Finds the fundamental frequency of a single voice or instrument in a stream of samples.
+///
+/// Overlapping frames become spectra; how far a bin's phase has turned since the last frame tells its exact
+/// frequency. Nothing is allocated after construction.
+class RPitchDetectorFFT {
+public:
+    static constexpr int kFrameSize = 4096;
+
+    RPitchDetectorFFT();
+
+    /// Derives all that depends on the rate and forgets the pitch.
+    void Prepare(double newSampleRate);
+    /// The part of a frame that the next one repeats: closer frames follow faster and cost more.
+    void SetOverlap(double overlap);
+    /// To be called after `stabilizationTime` or `speed` has changed.
+    void UpdateStabilizationCount();
+    void UpdateGlide();
+
+    void AnalyzeBlock(const float* samples, int count);
+
+    /// Hz; the last good value while there is silence or noise, 0 before the first one.
+    double GetPitch() const { return pitch; }
+
+    double levelThreshold = -1;  // of the loudest bin; 0 and below: any level counts
+    double minFrequency = 50, maxFrequency = 2000;
+    double stabilizationTime = 0;  // seconds for which a new pitch must stay before it is taken
+    double speed = 1;              // below 1 the pitch only glides
+
+private:
+    static constexpr int kBins = kFrameSize / 2;
+    using Spectrum = std::array<float, kBins>;
+
+    void AnalyzeFrame();
+    void MeasureBins();
+    int FindPitchBin();
+    void IsolatePeaks(float lowest);
+    int MultiplyHarmonics(int highest);
+    void TakeCandidate(double frequency);
+    void SetPitch(double frequency);
+    int Hop() const { return kFrameSize - overlapSamples; }
+
+    RFFTHolder fft;
+    std::array<float, kFrameSize> frame, spectrum;
+    int filled = 0;
+    int overlapSamples = kFrameSize / 2;
+
+    double sampleRate = 44100;
+    int minBin = 0, maxBin = 0;  // where the pitch is looked for; the upper one is not included
+    Spectrum magnitudes, phases, work;
+    std::array<double, kBins> binFrequencies, previousPhases;
+
+    double pitch = 0;
+    double lastCandidate = 0;
+    int stabilizationCount = 0, stabilizationCountdown = 0;  // in frames
+    bool glideEnabled = false;
+    double glideStep = 0;  // largest change of the pitch's logarithm
+};
