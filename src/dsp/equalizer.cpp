@@ -137,8 +137,7 @@ void REqualizerProcessor::ReadWriteXML(const RXmlContext& xml) {
     xml.Sparse("AutoListenEnabled", autoListen, false);
     auto passFilter = [&](PassFilter& pass, const RString& name, double off, const RNameTable& slopes) {
         xml.Sparse(name + "F", pass.logFrequency, off, kMinLogFrequency, kMaxLogFrequency);
-        if (xml.IsSaving() || item.HasAttribute(name + "Type"))
-            xml.Name(name + "Type", pass.order, slopes, 0);
+        xml.KeepName(name + "Type", pass.order, slopes, 0);
     };
     passFilter(highPass, "HighPass", kMinLogFrequency, kHighPassSlopes);
     passFilter(lowPass, "LowPass", kMaxLogFrequency, kLowPassSlopes);

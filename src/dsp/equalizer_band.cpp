@@ -66,7 +66,7 @@ void RBandPoint::ReadWriteXML(const RXmlContext& xml) {
         item.SetAttribute("q", RString::FromDouble(QOfWidth(q), 6));
     else
         q = WidthOfQ(item.GetAttribute("q").ToDouble());
-    if (xml.IsSaving() || item.HasAttribute("type")) xml.Name("type", type, kFilterTypes, FilterType::Peak);
+    xml.KeepName("type", type, kFilterTypes, FilterType::Peak);
     xml.Sparse("Order", order, 0);
     xml.Sparse("Harmonics.Depth", harmonics.depth, 0);
     xml.Sparse("Harmonics.MaxCount", harmonics.maxCount, kMostHarmonics);

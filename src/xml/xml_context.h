@@ -60,6 +60,12 @@ public:
         else
             value = static_cast<T>(names.Find(item->GetAttribute(key), static_cast<int>(missing)));
     }
+    /// As `Name`, but a missing attribute leaves the value alone.
+    template <class T>
+    void KeepName(const RString& key, T& value, const RNameTable& names,
+                  std::type_identity_t<T> unknown) const {
+        if (saving || item->HasAttribute(key)) Name(key, value, names, unknown);
+    }
 
 private:
     template <class T>

@@ -1,0 +1,42 @@
+#pragma once
+#include "dsp/equalizer.h"
+#include "dsp/fixed_filters.h"
+
+/// What a level follower listens to: the stages that a signal passes before its level is measured.
+class RFollowerFilters {
+public:
+    /// The memory of one channel.
+    struct ChannelState {
+        RIIRFilterSet lowPass, highPass;
+        REqualizerProcessor::ChannelState equalizer;
+        std::array<RIIRFilterSet, 4> prefilter;
+        std::array<RIIRFilterSet, RQuadratureSplit::kSections> split;
+
+        /// Silence. Processing allocates nothing afterwards.
+        void Reset();
+    };
+
+    // Settings; the band and the sample rate count from the next `Configure` on.
+    bool bandEnabled = false;
+    double lowestFrequency = 20, highestFrequency = 20000;  // at these two the filters are off
+    double lowPassQ = 0.707, highPassQ = 0.5;
+    bool psychoAcousticPrefiltering = false;
+    bool threePhaseFiltering = false;
+    bool equalizerEnabled = false;
+    REqualizerProcessor equalizer;
+
+    void Configure(double sampleRate);
+    /// Whether any stage changes the signal.
+    bool IsActive() const;
+    /// In place or not.
+    void FilterChannel(ChannelState& state, const float* input, float* output, int count);
+    void ReadWriteXML(const RXmlContext& xml);
+
+private:
+    void RectifyPhases(ChannelState& state, const float* input, float* output, int count);
+
+    RFilterCascade prefilter;
+    RAudioFilters::Filter lowPass, highPass;
+    bool lowPassActive = false, highPassActive = false;
+    RQuadratureSplit split;
+};
