@@ -77,7 +77,7 @@ TEST(BlockPipeline, ChannelModesSendTheirPartThroughTheEffect) {
             TestPlugin plugin;
             plugin.channelMode = row.mode;
             plugin.delay = 30;
-            plugin.gain.SetParameter(0, 0.5, true);
+            plugin.gain.value = 0.5;
             plugin.InitProcessing();
             EXPECT_EQ(plugin.GetChannelCounts().processedOutputs, row.processed);
             const auto out = PlayThrough(plugin, {{0, left}, {1, right}}, 2000, {64, 1000}, inPlace);
@@ -107,7 +107,7 @@ TEST(BlockPipeline, SurroundPassesTheChannelsThatAreSwitchedOff) {
         plugin.channelMode = row.mode;
         plugin.surroundChannels = row.on;
         plugin.delay = 20;
-        plugin.gain.SetParameter(0, 0.5, true);
+        plugin.gain.value = 0.5;
         plugin.InitProcessing();
         const auto out = PlayThrough(plugin, inputs, 1000);
         for (int c = 0; c < 8; c++)
@@ -153,7 +153,7 @@ TEST(BlockPipeline, MissingChannelsAreSilentAndMonoFeedsBoth) {
     for (const auto& row : kCases)
         for (bool sideChain : {false, true}) {
             TestPlugin plugin;
-            plugin.sideChain.SetParameter(0, sideChain, true);
+            plugin.sideChain.value = sideChain;
             plugin.SetChannelConfiguration(row.configured, 2);
             plugin.InitProcessing();
             const auto out = PlayThrough(plugin, row.inputs, 3000, {700});

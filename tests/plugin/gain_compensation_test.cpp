@@ -25,12 +25,12 @@ double Settle(double gain, double seconds, double broken = 0) {
     TestPlugin plugin;
     plugin.delay = 2000;
     plugin.gainCompensation = true;
-    plugin.gain.SetParameter(0, gain, true);
+    plugin.gain.value = gain;
     plugin.InitProcessing();
     const int length = static_cast<int>(seconds * 44100);
     Signal input = Noise(length);
-    if (broken != 0) plugin.gain.SetParameter(0, broken, true), PlayThrough(plugin, {{0, input}}, 700);
-    plugin.gain.SetParameter(0, gain, true);
+    if (broken != 0) plugin.gain.value = broken, PlayThrough(plugin, {{0, input}}, 700);
+    plugin.gain.value = gain;
     const Signal out = PlayThrough(plugin, {{0, input}, {1, input}}, length, {300})[0];
     return out.back() / input[length - 1 - 2000];
 }

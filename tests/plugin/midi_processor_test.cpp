@@ -4,6 +4,8 @@
 
 #include <sstream>
 
+#include "plugin/midi_reset_processor.h"
+
 namespace {
 
 /// Writes down what arrives.
@@ -89,6 +91,66 @@ TEST(MIDIProcessor, PassesEventsToSubProcessorsThatWantThem) {
     root.Send(0x90, 60, 100);
     EXPECT_NE(everything.Take(), "");
     EXPECT_EQ(otherChannel.Take() + switchedOff.Take(), "");
+}
+
+class Restart : public RMIDIResetProcessor {
+public:
+    Restart() { isOn = true; }
+    void Reset() override { count++; }
+    int count = 0;
+};
+
+TEST(MIDIReset, RestartsOnMatchingNotesOnly) {
+    // Settings, and how often a chord of two notes that is played and released restarts.
+    const struct {
+        const char* what;
+        std::function<void(Restart&)> set;
+        int restarts;
+    } kCases[] = {
+        {"every note", [](auto&) {}, 2},
+        {"off", [](auto& r) { r.isOn = false; }, 0},
+        {"first note", [](auto& r) { r.noteOnOnlyFirst = true; }, 1},
+        {"releases", [](auto& r) { r.noteOn = false, r.noteOff = true; }, 2},
+        {"last release", [](auto& r) { r.noteOn = false, r.noteOff = r.noteOffOnlyLast = true; }, 1},
+        {"both", [](auto& r) { r.noteOff = true; }, 4},
+        {"this channel", [](auto& r) { r.channel = 10; }, 2},
+        {"other channel", [](auto& r) { r.channel = 9; }, 0},
+        {"upper note", [](auto& r) { r.minNote = 62; }, 1},
+        {"loud notes", [](auto& r) { r.minVelocity = 99 / 127.0; }, 1},
+        {"soft notes", [](auto& r) { r.maxVelocity = 49 / 127.0; }, 1},
+    };
+    for (const auto& row : kCases) {
+        Recorder midi;
+        Restart restart;
+        row.set(restart);
+        midi.subProcessors = {&restart};
+        midi.Send(0x99, 60, 50);
+        midi.Send(0x99, 64, 100);
+        midi.Send(0x89, 60);
+        midi.Send(0x89, 64);
+        EXPECT_EQ(restart.count, row.restarts) << row.what;
+    }
+}
+
+TEST(MIDIReset, StoresWhatDiffersFromTheStandard) {
+    RXmlItem item;
+    Restart restart;
+    restart.isOn = false;
+    restart.ReadWriteXML(RXmlContext::Store(item));
+    EXPECT_TRUE(item.GetAttributes().IsEmpty());
+    restart.isOn = restart.noteOff = true;
+    restart.maxNote = 100;
+    restart.phase = 0.75;
+    restart.ReadWriteXML(RXmlContext::Store(item));
+
+    Restart loaded;
+    loaded.ReadWriteXML(RXmlContext::Load(item));
+    EXPECT_TRUE(loaded.isOn && loaded.noteOff);
+    EXPECT_EQ(loaded.maxNote, 100);
+    EXPECT_EQ(loaded.phase, 0.75);
+    item.SetAttribute("Phase", -0.5);
+    loaded.ReadWriteXML(RXmlContext::Load(item));
+    EXPECT_EQ(loaded.phase, 0.5);
 }
 
 }  // namespace

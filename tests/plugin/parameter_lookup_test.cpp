@@ -1,16 +1,18 @@
 #include <gtest/gtest.h>
 
+#include <list>
+
 #include "test_plugin.h"
 
 namespace {
 
 TEST(ParameterLookup, FindsNamesOfOlderVersions) {
     RAudioPlugin plugin;
-    std::vector<std::unique_ptr<TestParameter>> parameters;
+    std::list<RPluginParameterInfo> records;
     for (const char* name : {"Dry/wet", "Band 1 Gain", "Band 2 Gain", "LFO - Shape - Shape",
                              "Filter 1 - Frequency", "Output level", "Frequency range of filter 2"}) {
-        parameters.push_back(std::make_unique<TestParameter>(name, 0));
-        plugin.AddAutomationAdapter(*parameters.back());
+        records.emplace_back().name = name;
+        AddRecord(plugin, records.back());
     }
     plugin.RebuildAutomationMap();
 

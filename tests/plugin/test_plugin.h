@@ -4,24 +4,16 @@
 #include <vector>
 
 #include "dsp/delay_line.h"
-#include "plugin/automation_adapter.h"
+#include "plugin/typed_parameter.h"
 
-/// One value that the host sees, gliding like the real ones.
-class TestParameter : public RAudioPlugin::AutomationAdapter {
-public:
-    TestParameter(const char* name, double value) : name(name), value(value) {}
-    void SetParameter(int, double newValue, bool) override { (interpolating ? gliding : value) = newValue; }
-    double GetParameter(int) const override { return value; }
-    RString GetParameterName(int) const override { return name; }
-    bool IsInterpolated(int) const override { return true; }
-    void SetInterpolating(int, bool on) override { interpolating = on; }
-    double GetSoundingValue() const { return interpolating ? gliding : value; }
-
-private:
-    const char* name;
-    RAtomicValue<double> value, gliding = 0.0;
-    bool interpolating = false;
-};
+/// Shows a record to the host.
+inline void AddRecord(RAudioPlugin& plugin, RPluginParameterInfo& record) {
+    auto parameter = std::make_unique<ParameterT<ParameterBaseCustom>>();
+    parameter->record = &record;
+    parameter->name = record.name;
+    parameter->plugin = &plugin;
+    plugin.AddAutomationAdapter(std::move(parameter));
+}
 
 /// A small effect as a full plug-in object: a delay, which is its latency, a gain and a switch that lets the
 /// side-chain through instead of the input.
@@ -32,11 +24,13 @@ public:
         channelsPerBus = channels;
         for (int i = 0; i < buses * channels; i++) inputChannelNames.Append("In");
         for (int i = 0; i < channels; i++) outputChannelNames.Append("Out");
-        AddAutomationAdapter(gain);
-        AddAutomationAdapter(sideChain);
+        gain.SetFloat("Gain", "Gain", "", 0, 1, 1, kPercentsFrom01);
+        gain.interpolated = true;
+        sideChain.SetSwitch("Side-chain", "SideChain", "", false);
+        AddRecord(*this, gain);
+        AddRecord(*this, sideChain);
         RebuildAutomationMap();
     }
-    ~TestPlugin() override { ClearAutomationAdapters(); }
 
     void InitProcessing() override {
         const RLocker setup(pluginLock), editor(editorLock), processing(processingLock);
@@ -52,19 +46,17 @@ public:
         if (fails) throw RException("It fails.");
         const float factor = static_cast<float>(gain.GetSoundingValue());
         for (int c = 0; c < GetChannelCounts().processedOutputs; c++) {
-            lines[c].Process(inputs[sideChain.GetParameter(0) >= 0.5 ? kBusStride + c : c], outputs[c],
-                             count);
+            lines[c].Process(inputs[sideChain.IsOn() ? kBusStride + c : c], outputs[c], count);
             for (int i = 0; i < count; i++) outputs[c][i] *= factor;
         }
     }
     void Store(const RXmlContext& xml) override {
         const RLocker state(stateLock);
-        double level = GetParameter(0);
-        xml.Value("Gain", level, 1, 0, 1);
-        if (!xml.IsSaving()) SetParameter(0, level, false);
+        gain.ReadWriteXML(xml, false);
+        sideChain.ReadWriteXML(xml, false);
     }
 
-    TestParameter gain{"Gain", 1}, sideChain{"Side-chain", 0};
+    RPluginParameterInfo gain, sideChain;
     int delay = 0;  // at the rate of processing
     bool fails = false;
     std::vector<int> blocks;  // as the effect saw them

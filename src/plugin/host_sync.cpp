@@ -1,0 +1,104 @@
+#include "plugin/host_sync.h"
+
+#include <cmath>
+#include <string>
+
+#include "core/translate.h"
+
+namespace {
+
+/// Lengths from 128 whole notes to a 128th; each is half as long as the one before.
+constexpr const char* kLengths[] = {"128",   "64",    "32",    "16",     "8",      "4",      "2",      "1",
+                                    "1 / 2", "1 / 4", "1 / 8", "1 / 16", "1 / 32", "1 / 64", "1 / 128"};
+constexpr int kLengthCount = std::size(kLengths), kWholeNote = 7, kQuarterNote = 9;
+
+constexpr double kStraight = 1, kTriplets = 1.5, kDotted = 4.0 / 3, kTuplets = 1.25;
+constexpr const char* kTypes[] = {"Straight", "Triplets", "Dotted", "Tuplets"};
+constexpr double kTypeFactors[] = {kStraight, kTriplets, kDotted, kTuplets};
+
+/// The combined list has its own order of types.
+constexpr const char* kCombinedTypes[] = {"", " tuplets", " dotted", " triplets"};
+constexpr double kCombinedFactors[] = {kStraight, kTuplets, kDotted, kTriplets};
+
+constexpr double kStandardPhase = 0.25;
+
+struct CombinedLengths {
+    static constexpr int kCount = 4 * kLengthCount;
+    std::string texts[kCount];
+    const char* names[kCount];
+    CombinedLengths() {
+        for (int i = 0; i < kCount; i++) {
+            texts[i] = std::string(kLengths[i / 4]) + kCombinedTypes[i % 4];
+            names[i] = texts[i].c_str();
+        }
+    }
+};
+
+}  // namespace
+
+void RAudioPluginHostSyncBase::InitializeParameters(RPluginParameterInfo& group,
+                                                    RPluginParameterInfo& newLength, RNameTable lengths,
+                                                    int standard, RPluginParameterInfo& newPhase,
+                                                    const RString& keySuffix) {
+    length = &newLength;
+    phase = &newPhase;
+    group.SetBool(
+        RTranslate("Synchronization"),
+        RTranslate("<name>Synchronization panel</name> contains parameters for to-host synchronization."),
+        false, "sync" + keySuffix, &enabled);
+    group.layout.columns.fill(3);
+    length->SetEnum(RTranslate("Length"), "synclength__" + keySuffix,
+                    RTranslate("<name>Length</name> defines note length, therefore speed."), lengths,
+                    standard);
+    phase->SetFloat(RTranslate("Phase"), "syncphase" + keySuffix,
+                    RTranslate("<name>Phase</name> defines phase offset of the to-host synchronization."), 0,
+                    1, kStandardPhase, kDegreesFrom01);
+}
+
+void RAudioPluginHostSyncBase::Apply(const RTimeInfo& time, double sampleRate, double& increment,
+                                     double& oscillatorPhase) const {
+    if (!enabled || time.tempo < 0) return;
+    // A whole note has four beats.
+    increment = time.tempo / (sampleRate * 240) * rate;
+    if (time.songPosition < 0) return;
+    const double turns = GetPhaseOffset() + time.songPosition * rate * 0.25;
+    oscillatorPhase = turns - std::floor(turns);
+}
+
+RAudioPluginHostSync::RAudioPluginHostSync() {
+    InitializeParameters(groupRecord, lengthRecord, kLengths, kQuarterNote, phaseRecord, {});
+    typeRecord.SetEnum(RTranslate("Type"), "synctype",
+                       RTranslate("<name>Type</name> defines note type, such as straight notes or triplets."),
+                       kTypes, 0);
+    UpdateRate();
+}
+
+void RAudioPluginHostSync::UpdateRate() {
+    rate = std::ldexp(kTypeFactors[typeRecord.GetIndex()], lengthRecord.GetIndex() - kWholeNote);
+}
+
+void RAudioPluginHostSync::ReadWriteXML(const RXmlContext& xml) {
+    enabled.Edit([&](bool& plain) { xml.Sparse("Enabled", plain, false); });
+    int power = lengthRecord.GetIndex() - kWholeNote, type = typeRecord.GetIndex();
+    xml.Value("Length", power, 0, -kWholeNote, kWholeNote);
+    xml.Sparse("Type", type, 0, 0, static_cast<int>(std::size(kTypes)) - 1);
+    lengthRecord.value = power + kWholeNote;
+    typeRecord.value = type;
+    phaseRecord.value.Edit([&](double& plain) { xml.Sparse("Phase", plain, kStandardPhase, 0, 1); });
+    if (!xml.IsSaving()) UpdateRate();
+}
+
+void RAudioPluginHostSyncSimple::InitializeParameters(RPluginParameterInfo& group,
+                                                      RPluginParameterInfo& newLength,
+                                                      RPluginParameterInfo& newPhase,
+                                                      const RString& keySuffix) {
+    static const CombinedLengths lengths;
+    RAudioPluginHostSyncBase::InitializeParameters(group, newLength, lengths.names, 4 * kQuarterNote,
+                                                   newPhase, keySuffix);
+    UpdateRate();
+}
+
+void RAudioPluginHostSyncSimple::UpdateRate() {
+    const int index = length->GetIndex();
+    rate = std::ldexp(kCombinedFactors[index % 4], index / 4 - kWholeNote);
+}
