@@ -2,9 +2,11 @@
 
 #include <cmath>
 #include <complex>
+#include <map>
 #include <memory>
 
 #include "levels.h"
+#include "numeric/fft/plan.h"
 #include "numeric/iir/iir.h"
 
 namespace {
@@ -82,7 +84,23 @@ void CheckImpulses(int order) {
 TEST(Fft, LargeOrdersTransformImpulses) {
     AtEveryLevel([] {
         for (int order = 12; order <= 21; ++order) CheckImpulses(order);
+        if (CpuLevel == 0 || CpuLevel == 4) CheckImpulses(24);
     });
+}
+
+TEST(Fft, LevelsWithTheSamePassesGiveTheSameBits) {
+    for (int halfOrder = 6; halfOrder <= 16; ++halfOrder) {
+        std::map<std::vector<uint8_t>, std::vector<float>> spectra;
+        AtEveryLevel([&] {
+            if (CpuLevel == 0) return;  // rounds differently in the short passes
+            SCOPED_TRACE(halfOrder);
+            std::vector<float> data = Noise(2 << halfOrder);
+            FftFwdInPlace_R32(data.data(), MakeSpec(halfOrder + 1, 1).get(), nullptr);
+            const FftPlan plan = fftPlan(CpuLevel, halfOrder);
+            const auto& other = spectra.try_emplace({plan.begin(), plan.end()}, data).first->second;
+            EXPECT_EQ(data, other);
+        });
+    }
 }
 
 TEST(Fft, ScalesAsTheFlagSays) {

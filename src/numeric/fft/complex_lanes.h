@@ -54,6 +54,13 @@ FFT_INLINE Vector Shuffle(Vector a, Vector b) {
     }
 }
 
+/// The first or the second quads of two vectors.
+template <int quad>
+FFT_INLINE Float8 JoinQuads(Float8 a, Float8 b) {
+    constexpr int i = 4 * quad;
+    return __builtin_shufflevector(a, b, i, i + 1, i + 2, i + 3, i + 8, i + 9, i + 10, i + 11);
+}
+
 /// Exchanges rows and columns of the four by four elements that each quad's rows form.
 template <class Vector>
 FFT_INLINE void Transpose(Vector& a, Vector& b, Vector& c, Vector& d) {
@@ -61,6 +68,13 @@ FFT_INLINE void Transpose(Vector& a, Vector& b, Vector& c, Vector& d) {
     Vector ab2 = Shuffle<2, 6, 3, 7>(a, b), cd2 = Shuffle<2, 6, 3, 7>(c, d);
     a = Shuffle<0, 1, 4, 5>(ab, cd), b = Shuffle<2, 3, 6, 7>(ab, cd);
     c = Shuffle<0, 1, 4, 5>(ab2, cd2), d = Shuffle<2, 3, 6, 7>(ab2, cd2);
+}
+
+/// Which of a vector's consecutive values stands in a lane, and the reverse. Two quads exchange a pair,
+/// which lets interleaved values come and go without crossing from one quad into the other.
+constexpr int LaneValue(int lanes, int lane) {
+    constexpr int kOrder[] = {0, 1, 4, 5, 2, 3, 6, 7};
+    return lanes == 4 ? lane : kOrder[lane];
 }
 
 /// One complex value in each lane. Arrays of these, "blocks", are what transforms compute on.
@@ -101,26 +115,27 @@ FFT_INLINE ComplexLanes<Vector> SubTurned(ComplexLanes<Vector> a, ComplexLanes<V
 /// Reads as many complex values as a vector has lanes: real and imaginary parts in turn.
 template <class Vector>
 FFT_INLINE ComplexLanes<Vector> LoadInterleaved(const float* from) {
-    Vector a = LoadQuads<Vector>(from, from + 8), b = LoadQuads<Vector>(from + 4, from + 12);
+    auto a = LoadVector<Vector>(from), b = LoadVector<Vector>(from + kLanes<Vector>);
     return {Shuffle<0, 2, 4, 6>(a, b), Shuffle<1, 3, 5, 7>(a, b)};
 }
 template <class Vector>
 FFT_INLINE void StoreInterleaved(float* to, ComplexLanes<Vector> v) {
-    StoreQuads(to, to + 8, Shuffle<0, 4, 1, 5>(v.re, v.im));
-    StoreQuads(to + 4, to + 12, Shuffle<2, 6, 3, 7>(v.re, v.im));
+    StoreVector(to, Shuffle<0, 4, 1, 5>(v.re, v.im));
+    StoreVector(to + kLanes<Vector>, Shuffle<2, 6, 3, 7>(v.re, v.im));
 }
 
 /// The same, the last value first.
 template <class Vector>
 FFT_INLINE ComplexLanes<Vector> LoadReversed(const float* from) {
-    const float* last = from + 2 * kLanes<Vector> - 8;
-    Vector a = LoadQuads<Vector>(last + 4, from + 4), b = LoadQuads<Vector>(last, from);
+    constexpr int kHalf = kLanes<Vector>;
+    auto a = LoadQuads<Vector>(from + 2 * kHalf - 4, from + kHalf);
+    auto b = LoadQuads<Vector>(from + kHalf - 4, from);
     return {Shuffle<2, 0, 6, 4>(a, b), Shuffle<3, 1, 7, 5>(a, b)};
 }
 template <class Vector>
 FFT_INLINE void StoreReversed(float* to, ComplexLanes<Vector> v) {
-    float* last = to + 2 * kLanes<Vector> - 8;
-    Vector low = Shuffle<0, 4, 1, 5>(v.re, v.im), high = Shuffle<2, 6, 3, 7>(v.re, v.im);
-    StoreQuads(last + 4, to + 4, Shuffle<2, 3, 0, 1>(low, low));
-    StoreQuads(last, to, Shuffle<2, 3, 0, 1>(high, high));
+    constexpr int kHalf = kLanes<Vector>;
+    Vector a = Shuffle<0, 4, 1, 5>(v.re, v.im), b = Shuffle<2, 6, 3, 7>(v.re, v.im);
+    StoreQuads(to + 2 * kHalf - 4, to + kHalf, Shuffle<2, 3, 0, 1>(a, a));
+    StoreQuads(to + kHalf - 4, to, Shuffle<2, 3, 0, 1>(b, b));
 }

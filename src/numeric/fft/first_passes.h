@@ -5,9 +5,10 @@
 /// Reads complex value k of runs that are `distance` floats apart into x[k]; every lane is a run.
 template <class Vector>
 FFT_INLINE void LoadRuns(const float* from, int64_t distance, ComplexLanes<Vector>* x) {
+    constexpr int kWidth = kLanes<Vector>;
 #pragma GCC unroll 4
     for (int k = 0; k < 4; ++k) {
-        const float *first = from + k * distance, *second = first + 4 * distance;
+        const float *first = from + LaneValue(kWidth, k) * distance, *second = first + 2 * distance;
         Vector a = LoadQuads<Vector>(first, second), b = LoadQuads<Vector>(first + 4, second + 4);
         x[k] = {Shuffle<0, 2, 4, 6>(a, b), Shuffle<1, 3, 5, 7>(a, b)};
     }
@@ -15,17 +16,25 @@ FFT_INLINE void LoadRuns(const float* from, int64_t distance, ComplexLanes<Vecto
     Transpose(x[0].im, x[1].im, x[2].im, x[3].im);
 }
 
-/// The first passes, from interleaved values to blocks. Here every lane transforms values of its own:
-/// 4 in a Float4, 16 in a Float8. `kGather` takes the values from their natural order, so that
-/// nobody needs to reverse it; otherwise `src` may be the run itself.
-template <bool kInverse, bool kGather, class W>
-FFT_INLINE void FirstPasses(const float* src, float* run, int64_t count, const float* twiddles) {
-    using Vector = typename W::Vector;
-    constexpr int kWidth = kLanes<Vector>, kQuarters = kWidth == 4 ? 1 : 4, kSpan = 4 * kQuarters;
-    const int64_t spans = count / kSpan;
-    const int spanBits = std::countr_zero(uint64_t(spans));
+/// Turns four results of eight runs into vectors that each hold all results of two runs.
+FFT_INLINE void PairRuns(Float8& a, Float8& b, Float8& c, Float8& d) {
+    Float8 ab = Shuffle<0, 4, 1, 5>(a, b), cd = Shuffle<0, 4, 1, 5>(c, d);
+    Float8 ab2 = Shuffle<2, 6, 3, 7>(a, b), cd2 = Shuffle<2, 6, 3, 7>(c, d);
+    a = JoinQuads<0>(ab, cd), b = JoinQuads<1>(ab, cd);
+    c = JoinQuads<0>(ab2, cd2), d = JoinQuads<1>(ab2, cd2);
+}
 
-    for (int64_t at = 0; at < spans; at += kWidth) {
+/// The first passes, from interleaved values to blocks. Every lane transforms a run of its own: of 4
+/// values in a Float4, of 16 in a Float8. `kGather` takes them from their natural order, so that
+/// nobody needs to reverse it; otherwise `src` may be `dst`.
+template <bool kInverse, bool kGather, class W>
+FFT_INLINE void FirstPasses(const float* src, float* dst, int64_t count, const float* twiddles) {
+    using Vector = typename W::Vector;
+    constexpr int kWidth = kLanes<Vector>, kQuarters = kWidth == 4 ? 1 : 4, kRun = 4 * kQuarters;
+    const int64_t runs = count / kRun;
+    const int runBits = std::countr_zero(uint64_t(runs));
+
+    for (int64_t at = 0; at < runs; at += kWidth) {
         ComplexLanes<Vector> x[4][kQuarters];
 #pragma GCC unroll 4
         for (int quarter = 0; quarter < kQuarters; ++quarter) {
@@ -33,37 +42,44 @@ FFT_INLINE void FirstPasses(const float* src, float* run, int64_t count, const f
             if constexpr (kGather) {
 #pragma GCC unroll 4
                 for (int k = 0; k < 4; ++k)
-                    y[k] = LoadInterleaved<Vector>(src + 2 * (at + (quarter + k * kQuarters) * spans));
+                    y[k] = LoadInterleaved<Vector>(src + 2 * (at + (quarter + k * kQuarters) * runs));
             } else {
-                LoadRuns(src + 2 * (at * kSpan + 4 * ReverseOctal(kQuarters, quarter)), 2 * kSpan, y);
+                LoadRuns(src + 2 * (at * kRun + 4 * ReverseOctal(kQuarters, quarter)), 2 * kRun, y);
                 std::swap(y[1], y[2]);
             }
 #pragma GCC unroll 4
             for (int k = 0; k < 4; ++k)
                 if (kInverse) std::swap(y[k].re, y[k].im);
             Radix4(y);
-            Transpose(y[0].re, y[1].re, y[2].re, y[3].re);
-            Transpose(y[0].im, y[1].im, y[2].im, y[3].im);
+            if constexpr (kWidth == 4) {
+                Transpose(y[0].re, y[1].re, y[2].re, y[3].re);
+                Transpose(y[0].im, y[1].im, y[2].im, y[3].im);
+            } else {
+                PairRuns(y[0].re, y[1].re, y[2].re, y[3].re);
+                PairRuns(y[0].im, y[1].im, y[2].im, y[3].im);
+            }
 #pragma GCC unroll 4
             for (int k = 0; k < 4; ++k) x[k][quarter] = y[k];
         }
-        // Lane i goes to span `first` + i, or to the place of at + i in reversed order.
-        float* first = run + 2 * kSpan * (kGather ? ReverseBits(at, spanBits) : at);
-        const int64_t step = 2 * kSpan * (kGather ? spans / kWidth : 1);
+        // Gathered runs go to the places that have their numbers in reversed order.
+        float* first = dst + 2 * kRun * (kGather ? ReverseBits(uint32_t(at), runBits) : at);
+        const int64_t step = 2 * kRun * (kGather ? runs / kWidth : 1);
         auto place = [&](int i) { return first + step * (kGather ? ReverseOctal(kWidth, i) : i); };
 #pragma GCC unroll 4
         for (int i = 0; i < 4; ++i) {
-            if constexpr (kQuarters == 1) {
+            if constexpr (kWidth == 4) {
                 StoreBlock(place(i), x[i][0]);
             } else {
 #pragma GCC unroll 4
                 for (int k = 1; k < 4; ++k) x[i][k] = x[i][k] * W(twiddles + (k - 1) * W::kFloats);
                 Radix4(x[i]);
-#pragma GCC unroll 4
-                for (int k = 0; k < 4; ++k) {
-                    const int part = k / 2 * 2 * kWidth + k % 2 * 4;
-                    StoreQuads(place(i) + part, place(i + 4) + part, x[i][k].re);
-                    StoreQuads(place(i) + part + kWidth, place(i + 4) + part + kWidth, x[i][k].im);
+#pragma GCC unroll 2
+                for (int k = 0; k < 4; k += 2) {
+                    const ComplexLanes<Vector> a = x[i][k], b = x[i][k + 1];
+                    StoreBlock<Vector>(place(2 * i) + k * kWidth,
+                                       {Shuffle<0, 1, 4, 5>(a.re, b.re), Shuffle<0, 1, 4, 5>(a.im, b.im)});
+                    StoreBlock<Vector>(place(2 * i + 1) + k * kWidth,
+                                       {Shuffle<2, 3, 6, 7>(a.re, b.re), Shuffle<2, 3, 6, 7>(a.im, b.im)});
                 }
             }
         }

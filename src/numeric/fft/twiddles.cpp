@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "numeric/fft/bit_reversal.h"
+#include "numeric/fft/complex_lanes.h"
 
 FftSineTable::FftSineTable(int order) : order(order), quarter((size_t(1) << order) / 4 + 1) {
     const double step = 2 * M_PI / double(int64_t(1) << order);
@@ -34,7 +35,8 @@ void AddTwiddles(FftTable& table, const FftSineTable& sines, const FftKernelTabl
     for (int turns = 1; turns < 1 << passBits; ++turns) {
         float re[8], im[8], factor[8];
         for (int lane = 0; lane < lanes; ++lane) {
-            const int64_t angle = turns * int64_t(position(lane)) & ((int64_t(1) << spanBits) - 1);
+            const int64_t angle =
+                turns * int64_t(position(LaneValue(lanes, lane))) & ((int64_t(1) << spanBits) - 1);
             const std::complex<float> w = sines.Turn(angle, spanBits);
             re[lane] = w.real(), im[lane] = w.imag(), factor[lane] = 1;
             // Odd eighths of a turn have equal components. Short transforms factor them out.
@@ -68,7 +70,7 @@ static FftTable MakeRealTable(const FftSineTable& sines, int lanes, Entry entry)
     FftTable table(size_t(1) << sines.Order() >> 1);
     for (size_t i = 0; i < table.size() / 2; ++i) {
         const std::complex<float> value = entry(sines.Turn(int64_t(i) + 1, sines.Order()));
-        const size_t at = i / lanes * 2 * lanes + i % lanes;
+        const size_t at = i / lanes * 2 * lanes + LaneValue(lanes, int(i % lanes));
         table[at] = value.real(), table[at + lanes] = value.imag();
     }
     return table;
