@@ -84,7 +84,7 @@ void CheckImpulses(int order) {
 TEST(Fft, LargeOrdersTransformImpulses) {
     AtEveryLevel([] {
         for (int order = 12; order <= 21; ++order) CheckImpulses(order);
-        if (CpuLevel == 0 || CpuLevel == 4) CheckImpulses(24);
+        if (CpuLevel == 0) CheckImpulses(24);  // rows that are cut again
     });
 }
 

@@ -54,20 +54,14 @@ FFT_INLINE Vector Shuffle(Vector a, Vector b) {
     }
 }
 
-/// The first or the second quads of two vectors.
-template <int quad>
-FFT_INLINE Float8 JoinQuads(Float8 a, Float8 b) {
-    constexpr int i = 4 * quad;
-    return __builtin_shufflevector(a, b, i, i + 1, i + 2, i + 3, i + 8, i + 9, i + 10, i + 11);
-}
-
-/// Exchanges rows and columns of the four by four elements that each quad's rows form.
-template <class Vector>
-FFT_INLINE void Transpose(Vector& a, Vector& b, Vector& c, Vector& d) {
-    Vector ab = Shuffle<0, 4, 1, 5>(a, b), cd = Shuffle<0, 4, 1, 5>(c, d);
-    Vector ab2 = Shuffle<2, 6, 3, 7>(a, b), cd2 = Shuffle<2, 6, 3, 7>(c, d);
-    a = Shuffle<0, 1, 4, 5>(ab, cd), b = Shuffle<2, 3, 6, 7>(ab, cd);
-    c = Shuffle<0, 1, 4, 5>(ab2, cd2), d = Shuffle<2, 3, 6, 7>(ab2, cd2);
+/// The first (0) or second (1) halves of two vectors, side by side.
+template <int half, class Vector>
+FFT_INLINE Vector JoinHalves(Vector a, Vector b) {
+    constexpr int i = half * kLanes<Vector> / 2;
+    if constexpr (kLanes<Vector> == 4)
+        return __builtin_shufflevector(a, b, i, i + 1, i + 4, i + 5);
+    else
+        return __builtin_shufflevector(a, b, i, i + 1, i + 2, i + 3, i + 8, i + 9, i + 10, i + 11);
 }
 
 /// Which of a vector's consecutive values stands in a lane, and the reverse. Two quads exchange a pair,

@@ -2,30 +2,41 @@
 #include "numeric/fft/bit_reversal.h"
 #include "numeric/fft/passes.h"
 
-/// Reads complex value k of runs that are `distance` floats apart into x[k]; every lane is a run.
+// The first passes transform many short runs at a time, each in a lane of its own: runs of 4 values in
+// a Float4, of 16 in a Float8.
+
+/// Four vectors that each hold one value of every run become vectors that each hold all four values
+/// of one run, or of two in a Float8.
+template <class Vector>
+FFT_INLINE void LanesToRuns(Vector& a, Vector& b, Vector& c, Vector& d) {
+    Vector ab = Shuffle<0, 4, 1, 5>(a, b), cd = Shuffle<0, 4, 1, 5>(c, d);
+    Vector ab2 = Shuffle<2, 6, 3, 7>(a, b), cd2 = Shuffle<2, 6, 3, 7>(c, d);
+    a = JoinHalves<0>(ab, cd), b = JoinHalves<1>(ab, cd);
+    c = JoinHalves<0>(ab2, cd2), d = JoinHalves<1>(ab2, cd2);
+}
+template <class Vector>
+FFT_INLINE void RunsToLanes(Vector& a, Vector& b, Vector& c, Vector& d) {
+    Vector ab = JoinHalves<0>(a, b), cd = JoinHalves<1>(a, b);
+    Vector ab2 = JoinHalves<0>(c, d), cd2 = JoinHalves<1>(c, d);
+    a = Shuffle<0, 2, 4, 6>(ab, ab2), b = Shuffle<1, 3, 5, 7>(ab, ab2);
+    c = Shuffle<0, 2, 4, 6>(cd, cd2), d = Shuffle<1, 3, 5, 7>(cd, cd2);
+}
+
+/// Reads four neighbours from each of several runs that are `distance` floats apart.
 template <class Vector>
 FFT_INLINE void LoadRuns(const float* from, int64_t distance, ComplexLanes<Vector>* x) {
-    constexpr int kWidth = kLanes<Vector>;
+    constexpr int kRuns = kLanes<Vector> / 4;
 #pragma GCC unroll 4
     for (int k = 0; k < 4; ++k) {
-        const float *first = from + LaneValue(kWidth, k) * distance, *second = first + 2 * distance;
-        Vector a = LoadQuads<Vector>(first, second), b = LoadQuads<Vector>(first + 4, second + 4);
+        const float* first = from + k * kRuns * distance;
+        auto a = LoadVector<Vector>(first), b = LoadVector<Vector>(first + (kRuns == 1 ? 4 : distance));
         x[k] = {Shuffle<0, 2, 4, 6>(a, b), Shuffle<1, 3, 5, 7>(a, b)};
     }
-    Transpose(x[0].re, x[1].re, x[2].re, x[3].re);
-    Transpose(x[0].im, x[1].im, x[2].im, x[3].im);
+    RunsToLanes(x[0].re, x[1].re, x[2].re, x[3].re);
+    RunsToLanes(x[0].im, x[1].im, x[2].im, x[3].im);
 }
 
-/// Turns four results of eight runs into vectors that each hold all results of two runs.
-FFT_INLINE void PairRuns(Float8& a, Float8& b, Float8& c, Float8& d) {
-    Float8 ab = Shuffle<0, 4, 1, 5>(a, b), cd = Shuffle<0, 4, 1, 5>(c, d);
-    Float8 ab2 = Shuffle<2, 6, 3, 7>(a, b), cd2 = Shuffle<2, 6, 3, 7>(c, d);
-    a = JoinQuads<0>(ab, cd), b = JoinQuads<1>(ab, cd);
-    c = JoinQuads<0>(ab2, cd2), d = JoinQuads<1>(ab2, cd2);
-}
-
-/// The first passes, from interleaved values to blocks. Every lane transforms a run of its own: of 4
-/// values in a Float4, of 16 in a Float8. `kGather` takes them from their natural order, so that
+/// From interleaved values to blocks. `kGather` takes the values from their natural order, so that
 /// nobody needs to reverse it; otherwise `src` may be `dst`.
 template <bool kInverse, bool kGather, class W>
 FFT_INLINE void FirstPasses(const float* src, float* dst, int64_t count, const float* twiddles) {
@@ -47,29 +58,24 @@ FFT_INLINE void FirstPasses(const float* src, float* dst, int64_t count, const f
                 LoadRuns(src + 2 * (at * kRun + 4 * ReverseOctal(kQuarters, quarter)), 2 * kRun, y);
                 std::swap(y[1], y[2]);
             }
-#pragma GCC unroll 4
-            for (int k = 0; k < 4; ++k)
-                if (kInverse) std::swap(y[k].re, y[k].im);
+            if (kInverse)
+                for (ComplexLanes<Vector>& value : y) std::swap(value.re, value.im);
             Radix4(y);
-            if constexpr (kWidth == 4) {
-                Transpose(y[0].re, y[1].re, y[2].re, y[3].re);
-                Transpose(y[0].im, y[1].im, y[2].im, y[3].im);
-            } else {
-                PairRuns(y[0].re, y[1].re, y[2].re, y[3].re);
-                PairRuns(y[0].im, y[1].im, y[2].im, y[3].im);
-            }
+            LanesToRuns(y[0].re, y[1].re, y[2].re, y[3].re);
+            LanesToRuns(y[0].im, y[1].im, y[2].im, y[3].im);
 #pragma GCC unroll 4
             for (int k = 0; k < 4; ++k) x[k][quarter] = y[k];
         }
         // Gathered runs go to the places that have their numbers in reversed order.
         float* first = dst + 2 * kRun * (kGather ? ReverseBits(uint32_t(at), runBits) : at);
         const int64_t step = 2 * kRun * (kGather ? runs / kWidth : 1);
-        auto place = [&](int i) { return first + step * (kGather ? ReverseOctal(kWidth, i) : i); };
+        auto place = [&](int run) { return first + step * (kGather ? ReverseOctal(kWidth, run) : run); };
 #pragma GCC unroll 4
         for (int i = 0; i < 4; ++i) {
             if constexpr (kWidth == 4) {
                 StoreBlock(place(i), x[i][0]);
             } else {
+                // Two runs stand side by side, which the twiddles know.
 #pragma GCC unroll 4
                 for (int k = 1; k < 4; ++k) x[i][k] = x[i][k] * W(twiddles + (k - 1) * W::kFloats);
                 Radix4(x[i]);

@@ -53,6 +53,9 @@ void AddTwiddles(FftTable& table, const FftSineTable& sines, const FftKernelTabl
 
 FftTable FftMakePassTwiddles(const FftSineTable& sines, const FftKernelTable& kernels, const FftPlan& plan) {
     FftTable table;
+    size_t count = 1;
+    for (int bits : plan) count <<= bits;
+    table.reserve((count / kernels.lanes + 3) * kernels.twiddleFloats);
     int done = 0;
     for (int bits : plan) {
         const int64_t distance = int64_t(1) << done;
