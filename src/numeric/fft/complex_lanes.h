@@ -106,30 +106,63 @@ FFT_INLINE ComplexLanes<Vector> SubTurned(ComplexLanes<Vector> a, ComplexLanes<V
     return {a.re + b.im, a.im - b.re};
 }
 
-/// Reads as many complex values as a vector has lanes: real and imaginary parts in turn.
-template <class Vector>
-FFT_INLINE ComplexLanes<Vector> LoadInterleaved(const float* from) {
-    auto a = LoadVector<Vector>(from), b = LoadVector<Vector>(from + kLanes<Vector>);
-    return {Shuffle<0, 2, 4, 6>(a, b), Shuffle<1, 3, 5, 7>(a, b)};
-}
-template <class Vector>
-FFT_INLINE void StoreInterleaved(float* to, ComplexLanes<Vector> v) {
-    StoreVector(to, Shuffle<0, 4, 1, 5>(v.re, v.im));
-    StoreVector(to + kLanes<Vector>, Shuffle<2, 6, 3, 7>(v.re, v.im));
-}
+// Where complex values stand outside of transforms. `at` counts values.
 
-/// The same, the last value first.
-template <class Vector>
-FFT_INLINE ComplexLanes<Vector> LoadReversed(const float* from) {
-    constexpr int kHalf = kLanes<Vector>;
-    auto a = LoadQuads<Vector>(from + 2 * kHalf - 4, from + kHalf);
-    auto b = LoadQuads<Vector>(from + kHalf - 4, from);
-    return {Shuffle<2, 0, 6, 4>(a, b), Shuffle<3, 1, 7, 5>(a, b)};
-}
-template <class Vector>
-FFT_INLINE void StoreReversed(float* to, ComplexLanes<Vector> v) {
-    constexpr int kHalf = kLanes<Vector>;
-    Vector a = Shuffle<0, 4, 1, 5>(v.re, v.im), b = Shuffle<2, 6, 3, 7>(v.re, v.im);
-    StoreQuads(to + 2 * kHalf - 4, to + kHalf, Shuffle<2, 3, 0, 1>(a, a));
-    StoreQuads(to + kHalf - 4, to, Shuffle<2, 3, 0, 1>(b, b));
-}
+/// Real and imaginary parts in turn.
+template <class Float>
+struct Interleaved {
+    Float* data;
+
+    FFT_INLINE Interleaved(Float* data) : data(data) {}
+    template <class Vector>
+    FFT_INLINE ComplexLanes<Vector> Load(int64_t at) const {
+        return Separate(LoadVector<Vector>(data + 2 * at),
+                        LoadVector<Vector>(data + 2 * at + kLanes<Vector>));
+    }
+    /// Four values from one place, or from each of two in a Float8.
+    template <class Vector>
+    FFT_INLINE ComplexLanes<Vector> LoadFours(int64_t first, int64_t second) const {
+        if constexpr (kLanes<Vector> == 4) return Load<Vector>(first);
+        return Separate(LoadVector<Vector>(data + 2 * first), LoadVector<Vector>(data + 2 * second));
+    }
+    template <class Vector>
+    FFT_INLINE void Store(int64_t at, ComplexLanes<Vector> v) const {
+        StoreVector(data + 2 * at, Shuffle<0, 4, 1, 5>(v.re, v.im));
+        StoreVector(data + 2 * at + kLanes<Vector>, Shuffle<2, 6, 3, 7>(v.re, v.im));
+    }
+
+    /// The same values, the last one first.
+    template <class Vector>
+    FFT_INLINE ComplexLanes<Vector> LoadReversed(int64_t at) const {
+        constexpr int kHalf = kLanes<Vector>;
+        const float* from = data + 2 * at;
+        auto a = LoadQuads<Vector>(from + 2 * kHalf - 4, from + kHalf);
+        auto b = LoadQuads<Vector>(from + kHalf - 4, from);
+        return {Shuffle<2, 0, 6, 4>(a, b), Shuffle<3, 1, 7, 5>(a, b)};
+    }
+    template <class Vector>
+    FFT_INLINE void StoreReversed(int64_t at, ComplexLanes<Vector> v) const {
+        constexpr int kHalf = kLanes<Vector>;
+        float* to = data + 2 * at;
+        Vector a = Shuffle<0, 4, 1, 5>(v.re, v.im), b = Shuffle<2, 6, 3, 7>(v.re, v.im);
+        StoreQuads(to + 2 * kHalf - 4, to + kHalf, Shuffle<2, 3, 0, 1>(a, a));
+        StoreQuads(to + kHalf - 4, to, Shuffle<2, 3, 0, 1>(b, b));
+    }
+
+private:
+    template <class Vector>
+    FFT_INLINE static ComplexLanes<Vector> Separate(Vector a, Vector b) {
+        return {Shuffle<0, 2, 4, 6>(a, b), Shuffle<1, 3, 5, 7>(a, b)};
+    }
+};
+
+/// Blocks that another transform goes on with.
+struct Blocks {
+    float* data;
+
+    FFT_INLINE Blocks(float* data) : data(data) {}
+    template <class Vector>
+    FFT_INLINE void Store(int64_t at, ComplexLanes<Vector> v) const {
+        StoreBlock(data + 2 * at, v);
+    }
+};

@@ -4,7 +4,6 @@
 #include "numeric/fft/fft_spec.h"
 #include "numeric/fft/small_kernels.h"
 #include "numeric/vector/elements.h"
-#include "numeric/vector/vector.h"
 
 namespace {
 
@@ -30,84 +29,33 @@ private:
     bool missing = false;
 };
 
-/// The passes of a piece after the first ones. The result comes out interleaved and scaled, or in blocks.
-void FftRadix48(const FftSpec& spec, float* run, float* dst, bool interleaved, bool inverse, float scale) {
-    const FftKernelTable& kernels = spec.kernels;
-    const int64_t count = int64_t(1) << spec.pieceBits;
-    const float* w = spec.twiddles.data();
-    int64_t distance = 1;
-    for (int bits : spec.plan) {
-        const bool last = distance << bits == count;
-        if (last && interleaved)
-            kernels.last[bits][inverse](run, dst, distance, w, scale);
-        else if (distance >= kernels.lanes)
-            kernels.pass[bits](run, last ? dst : run, count, distance, w);
-        if (distance > 1)
-            w += std::max<int64_t>(distance / kernels.lanes, 1) * ((1 << bits) - 1) * kernels.twiddleFloats;
-        distance <<= bits;
-    }
-}
-
-/// Joins the transformed rows of a run. Only a few columns at a time fit the work buffer.
-void FftJoinRows(const FftSpec& spec, const FftJoin& join, float* run, float* work, bool outermost,
-                 bool inverse) {
-    const FftKernelTable& kernels = spec.kernels;
-    const int64_t rows = int64_t(1) << join.split.rowBits, rowLength = (int64_t(1) << join.halfOrder) / rows;
-    const int64_t columns = (int64_t(1) << join.split.blockBits) / rows;
-    const size_t bytes = size_t(columns) * sizeof(ComplexF32);
-    float* block = columns == rowLength ? run : work;
-    const float *w = join.blockTwiddles.data(), *turns = join.turns.data();
-    for (int64_t column = 0; column < rowLength; column += columns) {
-        float* first = run + 2 * column;
-        for (int64_t row = 0; block == work && row < rows; ++row)
-            std::memcpy(block + 2 * row * columns, first + 2 * row * rowLength, bytes);
-        if (!join.turns.empty()) {
-            kernels.turn(block, rows * columns, turns);
-            turns += 2 * rows * columns;
-            w = join.blockTwiddles.data();
-        }
-        int64_t distance = columns;
-        for (int bits : join.plan) {
-            (bits == 3 ? kernels.joinEight : kernels.pass[bits])(block, block, rows * columns, distance, w);
-            w += distance / kernels.lanes * ((1 << bits) - 1) * kernels.twiddleFloats;
-            distance <<= bits;
-        }
-        for (int64_t row = 0; row < rows; ++row) {
-            float *from = block + 2 * row * columns, *to = first + 2 * row * rowLength;
-            if (outermost)
-                kernels.interleave[inverse](from, to, columns);
-            else if (block == work)
-                std::memcpy(to, from, bytes);
-        }
-    }
-}
-
 /// Transforms half as many complex values as there are samples.
 void FftCplx(const FftSpec& spec, const float* src, float* dst, bool inverse, float scale, float* work) {
-    const FftKernelTable& kernels = spec.kernels;
     const int halfOrder = spec.order - 1;
     if (halfOrder < kFftSmallOrders) {
         const float first = spec.level == 0 ? scale : 1, last = spec.level == 0 ? 1 : scale;
         return (inverse ? fftSmallInv : fftSmallFwd).cplx[halfOrder](src, dst, first, last);
     }
-    const int64_t count = int64_t(1) << halfOrder, piece = int64_t(1) << spec.pieceBits;
-    if (spec.level > 0 && spec.joins.empty()) {
-        kernels.gather[inverse](src, work, count, spec.twiddles.data());
-        return FftRadix48(spec, work, dst, true, inverse, scale);
+    const FftStages& piece = spec.piece;
+    const FftKernelTable& kernels = piece.kernels;
+    const int64_t count = int64_t(1) << halfOrder;
+    const bool gather = spec.level > 0 && spec.joins.empty();
+    if (!gather) {
+        if (src != dst) std::memcpy(dst, src, size_t(count) * sizeof(ComplexF32));
+        FftBitRevInPlace(reinterpret_cast<uint64_t*>(dst), count);
+        src = dst;
     }
-    if (src != dst) std::memcpy(dst, src, size_t(count) * sizeof(ComplexF32));
-    FftBitRevInPlace(reinterpret_cast<uint64_t*>(dst), count);
-    for (float* row = dst; row < dst + 2 * count; row += 2 * piece) {
-        float* run = spec.level > 0 ? work : row;
-        kernels.first[inverse](row, run, piece, spec.twiddles.data());
-        FftRadix48(spec, run, row, spec.joins.empty(), inverse, scale);
-        if (!spec.joins.empty()) VecMulCInPlace_F32(scale, row, int32_t(2 * piece));
+    for (int64_t at = 0; at < 2 * count; at += 2 * piece.Count()) {
+        float* run = spec.level > 0 ? work : dst + at;
+        (gather ? kernels.gather : kernels.first)[inverse](src + at, run, piece.Count(),
+                                                           piece.twiddles.data());
+        const auto [bits, distance, twiddles] = piece.RunMiddle(run);
+        auto last = spec.joins.empty() ? kernels.last[bits][inverse] : kernels.lastRow[bits];
+        last(run, dst + at, distance, twiddles, scale);
     }
-    for (size_t i = spec.joins.size(); i-- > 0;) {
-        const int64_t length = int64_t(1) << spec.joins[i].halfOrder;
-        for (float* run = dst; run < dst + 2 * count; run += 2 * length)
-            FftJoinRows(spec, spec.joins[i], run, work, i == 0, inverse);
-    }
+    for (size_t i = spec.joins.size(); i-- > 0;)
+        for (float* run = dst; run < dst + 2 * count; run += 2 * spec.joins[i].Count())
+            spec.joins[i].Run(run, work, i == 0, inverse);
 }
 
 /// The first two values of a packed spectrum are the sum and the difference of what they were.
@@ -130,12 +78,12 @@ DspStatus FftReal(const float* src, float* dst, const FftSpec* spec, uint8_t* wo
     const int64_t count = int64_t(1) << (spec->order - 1);
     if (inverse) {
         SumDiff(src, dst);
-        spec->kernels.realPreInv(src, dst, count, spec->preTwiddles.data());
+        spec->piece.kernels.realPreInv(src, dst, count, spec->preTwiddles.data());
         FftCplx(*spec, dst, dst, inverse, scale, buffer.Start());
     } else {
         FftCplx(*spec, src, dst, inverse, scale, buffer.Start());
         SumDiff(dst, dst);
-        spec->kernels.realPostFwd(dst, count, spec->postTwiddles.data());
+        spec->piece.kernels.realPostFwd(dst, count, spec->postTwiddles.data());
     }
     return DspOk;
 }

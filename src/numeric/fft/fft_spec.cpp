@@ -5,27 +5,29 @@
 #include "numeric/dispatch/processor_level.h"
 #include "numeric/fft/small_kernels.h"
 
-FftSpec::FftSpec(int level, int order, float scaleFwd, float scaleInv)
+/// log2 of the complex values that are transformed in one piece; 0 when a small kernel does it all.
+static int PieceBits(int level, int order) {
+    int bits = order - 1;
+    if (bits < kFftSmallOrders) return 0;
+    while (bits > fftLargestPiece(level)) bits -= fftSplit(level, bits).rowBits;
+    return bits;
+}
+
+FftSpec::FftSpec(int level, int order, float scaleFwd, float scaleInv, const FftSineTable& sines)
     : level(level),
       order(order),
       scaleFwd(scaleFwd),
       scaleInv(scaleInv),
-      kernels(fftKernels(level, order - 1)) {
+      piece(level, PieceBits(level, order), sines) {
     if (order <= fftLargestSmall(level)) return;
-    const FftSineTable sines(order);
-    postTwiddles = FftMakePostTwiddles(sines, kernels.lanes);
-    preTwiddles = FftMakePreTwiddles(sines, kernels.lanes);
-    pieceBits = order - 1;
-    if (pieceBits < kFftSmallOrders) return;
-
-    while (pieceBits > fftLargestPiece(level)) {
-        const FftJoin& join = joins.emplace_back(sines, kernels, level, pieceBits);
-        pieceBits -= join.split.rowBits;
-        if (join.split.blockBits < join.halfOrder) workSize = std::max(workSize, 8 << join.split.blockBits);
+    postTwiddles = FftMakePostTwiddles(sines, piece.kernels.lanes);
+    preTwiddles = FftMakePreTwiddles(sines, piece.kernels.lanes);
+    if (piece.bits == 0) return;
+    if (level > 0) workSize = 8 << piece.bits;
+    for (int bits = order - 1; bits > piece.bits; bits -= fftSplit(level, bits).rowBits) {
+        joins.emplace_back(level, bits, sines, piece.kernels);
+        workSize = std::max(workSize, joins.back().WorkSize());
     }
-    if (level > 0) workSize = std::max(workSize, 8 << pieceBits);
-    plan = fftPlan(level, pieceBits);
-    twiddles = FftMakePassTwiddles(sines, kernels, plan);
 }
 
 DspStatus FftInitAlloc_R32(FftSpec** spec, int32_t order, int32_t flag, int32_t) {
@@ -36,7 +38,8 @@ DspStatus FftInitAlloc_R32(FftSpec** spec, int32_t order, int32_t flag, int32_t)
     const double count = double(1 << order);
     const float scale = flag == 4 ? float(1 / std::sqrt(count)) : 1 / float(count);
     try {
-        *spec = new FftSpec(CpuLevel, order, flag & (1 | 4) ? scale : 1, flag & (2 | 4) ? scale : 1);
+        *spec = new FftSpec(CpuLevel, order, flag & (1 | 4) ? scale : 1, flag & (2 | 4) ? scale : 1,
+                            FftSineTable(order));
         return DspOk;
     } catch (const std::bad_alloc&) {
         return DspNoMemory;

@@ -1,6 +1,7 @@
 #pragma once
 #include "numeric/fft/fft.h"
-#include "numeric/fft/twiddles.h"
+#include "numeric/fft/join.h"
+#include "numeric/fft/stages.h"
 
 /// A caller's work buffer is used from its first multiple of this on.
 constexpr int32_t kFftWorkAlignment = 32;
@@ -8,7 +9,7 @@ constexpr int32_t kFftWorkAlignment = 32;
 /// A transform of N = 2^order samples computes on half as many complex values. Everything here
 /// belongs to the processor level that made it.
 struct FftSpec {
-    FftSpec(int level, int order, float scaleFwd, float scaleInv);
+    FftSpec(int level, int order, float scaleFwd, float scaleInv, const FftSineTable& sines);
 
     static constexpr uint32_t kKind = 6;
     uint32_t kind = kKind;  // comes first, as in all records, so that no other is taken for this one
@@ -18,10 +19,7 @@ struct FftSpec {
     float scaleFwd, scaleInv;  // 1 where nothing is scaled
     int32_t workSize = 0;      // bytes
 
-    const FftKernelTable& kernels;
-    int pieceBits = 0;  // log2 of the values that are transformed in one piece
-    FftPlan plan;       // of a piece
-    FftTable twiddles;
+    FftStages piece;             // the passes of what is transformed in one piece
     std::vector<FftJoin> joins;  // from the whole run down to pieces; none for most sizes
     FftTable postTwiddles, preTwiddles;
 };

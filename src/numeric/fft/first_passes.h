@@ -22,24 +22,23 @@ FFT_INLINE void RunsToLanes(Vector& a, Vector& b, Vector& c, Vector& d) {
     c = Shuffle<0, 2, 4, 6>(cd, cd2), d = Shuffle<1, 3, 5, 7>(cd, cd2);
 }
 
-/// Reads four neighbours from each of several runs that are `distance` floats apart.
-template <class Vector>
-FFT_INLINE void LoadRuns(const float* from, int64_t distance, ComplexLanes<Vector>* x) {
+/// Reads four neighbours from each of several runs that are `distance` apart.
+template <class Vector, class Source>
+FFT_INLINE void LoadRuns(Source src, int64_t at, int64_t distance, ComplexLanes<Vector>* x) {
     constexpr int kRuns = kLanes<Vector> / 4;
 #pragma GCC unroll 4
     for (int k = 0; k < 4; ++k) {
-        const float* first = from + k * kRuns * distance;
-        auto a = LoadVector<Vector>(first), b = LoadVector<Vector>(first + (kRuns == 1 ? 4 : distance));
-        x[k] = {Shuffle<0, 2, 4, 6>(a, b), Shuffle<1, 3, 5, 7>(a, b)};
+        const int64_t first = at + k * kRuns * distance;
+        x[k] = src.template LoadFours<Vector>(first, first + distance);
     }
     RunsToLanes(x[0].re, x[1].re, x[2].re, x[3].re);
     RunsToLanes(x[0].im, x[1].im, x[2].im, x[3].im);
 }
 
-/// From interleaved values to blocks. `kGather` takes the values from their natural order, so that
-/// nobody needs to reverse it; otherwise `src` may be `dst`.
-template <bool kInverse, bool kGather, class W>
-FFT_INLINE void FirstPasses(const float* src, float* dst, int64_t count, const float* twiddles) {
+/// From any source to blocks. `kGather` takes the values from their natural order, so that nobody
+/// needs to reverse it; otherwise the source may be the destination.
+template <bool kInverse, bool kGather, class W, class Source = Interleaved<const float>>
+FFT_INLINE void FirstPasses(Source src, float* dst, int64_t count, const float* twiddles) {
     using Vector = typename W::Vector;
     constexpr int kWidth = kLanes<Vector>, kQuarters = kWidth == 4 ? 1 : 4, kRun = 4 * kQuarters;
     const int64_t runs = count / kRun;
@@ -53,9 +52,9 @@ FFT_INLINE void FirstPasses(const float* src, float* dst, int64_t count, const f
             if constexpr (kGather) {
 #pragma GCC unroll 4
                 for (int k = 0; k < 4; ++k)
-                    y[k] = LoadInterleaved<Vector>(src + 2 * (at + (quarter + k * kQuarters) * runs));
+                    y[k] = src.template Load<Vector>(at + (quarter + k * kQuarters) * runs);
             } else {
-                LoadRuns(src + 2 * (at * kRun + 4 * ReverseOctal(kQuarters, quarter)), 2 * kRun, y);
+                LoadRuns(src, at * kRun + 4 * ReverseOctal(kQuarters, quarter), kRun, y);
                 std::swap(y[1], y[2]);
             }
             if (kInverse)

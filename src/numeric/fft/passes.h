@@ -60,9 +60,9 @@ FFT_INLINE void Butterfly(const float* from, int64_t distance, const float* twid
     if constexpr (kRadix == 8) Radix8<kSumFirst>(x, kHalfRootAbove);
 }
 
-/// One pass over a run of `count` values. `dst` may be the run itself.
+/// One pass over a run of `count` values, in place.
 template <int kRadix, bool kSumFirst, class W>
-FFT_INLINE void Pass(const float* run, float* dst, int64_t count, int64_t distance, const float* twiddles) {
+FFT_INLINE void Pass(float* run, int64_t count, int64_t distance, const float* twiddles) {
     using Vector = typename W::Vector;
     for (int64_t start = 0; start < count; start += kRadix * distance) {
         const float* w = twiddles;
@@ -70,15 +70,15 @@ FFT_INLINE void Pass(const float* run, float* dst, int64_t count, int64_t distan
             ComplexLanes<Vector> x[kRadix];
             Butterfly<kRadix, kSumFirst, W>(run + 2 * at, distance, w, x);
 #pragma GCC unroll 8
-            for (int k = 0; k < kRadix; ++k) StoreBlock(dst + 2 * (at + k * distance), x[k]);
+            for (int k = 0; k < kRadix; ++k) StoreBlock(run + 2 * (at + k * distance), x[k]);
             w += (kRadix - 1) * W::kFloats;
         }
     }
 }
 
-/// The pass that leaves one transform, written as interleaved values. `dst` may be the run itself.
-template <int kRadix, bool kInverse, class W>
-FFT_INLINE void LastPass(const float* run, float* dst, int64_t distance, const float* twiddles, float scale) {
+/// The pass that leaves one transform, which goes where it is wanted. That may be the run itself.
+template <int kRadix, bool kInverse, class W, class Target = Interleaved<float>>
+FFT_INLINE void LastPass(const float* run, Target dst, int64_t distance, const float* twiddles, float scale) {
     using Vector = typename W::Vector;
     for (int64_t at = 0; at < distance; at += kLanes<Vector>) {
         ComplexLanes<Vector> x[kRadix];
@@ -87,7 +87,7 @@ FFT_INLINE void LastPass(const float* run, float* dst, int64_t distance, const f
         for (int k = 0; k < kRadix; ++k) {
             ComplexLanes<Vector> scaled = {x[k].re * scale, x[k].im * scale};
             if (kInverse) std::swap(scaled.re, scaled.im);
-            StoreInterleaved(dst + 2 * (at + k * distance), scaled);
+            dst.Store(at + k * distance, scaled);
         }
         twiddles += (kRadix - 1) * W::kFloats;
     }
@@ -102,10 +102,10 @@ FFT_INLINE void Turn(float* run, int64_t count, const float* twiddles) {
 
 /// From blocks to interleaved values. `dst` may be the run itself.
 template <bool kInverse, class Vector>
-FFT_INLINE void Interleave(const float* run, float* dst, int64_t count) {
-    for (int64_t at = 0; at < 2 * count; at += 2 * kLanes<Vector>) {
-        auto block = LoadBlock<Vector>(run + at);
+FFT_INLINE void Interleave(const float* run, Interleaved<float> dst, int64_t count) {
+    for (int64_t at = 0; at < count; at += kLanes<Vector>) {
+        auto block = LoadBlock<Vector>(run + 2 * at);
         if (kInverse) std::swap(block.re, block.im);
-        StoreInterleaved(dst + at, block);
+        dst.Store(at, block);
     }
 }

@@ -14,7 +14,9 @@ public:
         std::memcpy(value, values + count, sizeof value);
         value[0] *= factor, value[1] *= -factor;
     }
-    FFT_INLINE void Store(float* values, int64_t count) { std::memcpy(values + count, value, sizeof value); }
+    FFT_INLINE void Store(float* values, int64_t count) const {
+        std::memcpy(values + count, value, sizeof value);
+    }
 
 private:
     float value[2];
@@ -23,15 +25,16 @@ private:
 template <class Vector>
 FFT_INLINE void FftRealPostFwd(float* data, int64_t count, const float* table) {
     constexpr int kWidth = kLanes<Vector>;
-    MiddleValue middle(data, count, 1);
-    float *front = data + 2, *back = data + 2 * (count - kWidth);
-    for (; front <= back; front += 2 * kWidth, back -= 2 * kWidth, table += 2 * kWidth) {
+    const MiddleValue middle(data, count, 1);
+    const Interleaved<float> values(data);
+    for (int64_t at = 1, back = count - kWidth; at <= back;
+         at += kWidth, back -= kWidth, table += 2 * kWidth) {
         const auto cosine = LoadVector<Vector>(table), sine = LoadVector<Vector>(table + kWidth);
-        const auto a = LoadInterleaved<Vector>(front), b = LoadReversed<Vector>(back);
+        const auto a = values.Load<Vector>(at), b = values.LoadReversed<Vector>(back);
         const Vector dif = a.re - b.re, sum = a.im + b.im;
         const Vector re = sum * cosine + dif * sine, im = sine * sum - cosine * dif;
-        StoreInterleaved<Vector>(front, {b.re + re, im - b.im});
-        StoreReversed<Vector>(back, {a.re - re, im - a.im});
+        values.Store<Vector>(at, {b.re + re, im - b.im});
+        values.StoreReversed<Vector>(back, {a.re - re, im - a.im});
     }
     middle.Store(data, count);
 }
@@ -39,16 +42,18 @@ FFT_INLINE void FftRealPostFwd(float* data, int64_t count, const float* table) {
 template <class Vector>
 FFT_INLINE void FftRealPreInv(const float* src, float* dst, int64_t count, const float* table) {
     constexpr int kWidth = kLanes<Vector>;
-    MiddleValue middle(src, count, 2);
-    int64_t front = 2, back = 2 * (count - kWidth);
-    for (; front <= back; front += 2 * kWidth, back -= 2 * kWidth, table += 2 * kWidth) {
+    const MiddleValue middle(src, count, 2);
+    const Interleaved<const float> from(src);
+    const Interleaved<float> to(dst);
+    for (int64_t at = 1, back = count - kWidth; at <= back;
+         at += kWidth, back -= kWidth, table += 2 * kWidth) {
         const auto cosine = LoadVector<Vector>(table), sine = LoadVector<Vector>(table + kWidth);
-        const auto a = LoadInterleaved<Vector>(src + front), b = LoadReversed<Vector>(src + back);
+        const auto a = from.Load<Vector>(at), b = from.LoadReversed<Vector>(back);
         const Vector dif = a.re - b.re, sum = a.im + b.im;
         const Vector re = dif * sine - sum * cosine, im = sine * sum + cosine * dif;
         const Vector evenRe = a.re + b.re, evenIm = a.im - b.im;
-        StoreInterleaved<Vector>(dst + front, {evenRe + re, evenIm + im});
-        StoreReversed<Vector>(dst + back, {evenRe - re, im - evenIm});
+        to.Store<Vector>(at, {evenRe + re, evenIm + im});
+        to.StoreReversed<Vector>(back, {evenRe - re, im - evenIm});
     }
     middle.Store(dst, count);
 }

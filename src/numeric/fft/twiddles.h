@@ -4,17 +4,12 @@
 #include <vector>
 
 #include "numeric/dispatch/memory.h"
-#include "numeric/fft/kernel_table.h"
-#include "numeric/fft/plan.h"
+#include "numeric/fft/complex_lanes.h"
 
 /// Memory that suits vectors.
 template <class T>
 struct DspAllocator {
     using value_type = T;
-    DspAllocator() = default;
-    template <class Other>
-    DspAllocator(const DspAllocator<Other>&) {}
-
     T* allocate(size_t count) {
         const size_t bytes = count * sizeof(T);
         void* block = bytes <= INT32_MAX ? DspMalloc(int32_t(bytes)) : nullptr;
@@ -41,20 +36,28 @@ private:
     FftTable quarter;
 };
 
-/// The twiddles of all passes of a plan, in the order in which they are used.
-FftTable FftMakePassTwiddles(const FftSineTable& sines, const FftKernelTable& kernels, const FftPlan& plan);
+/// Adds the twiddles of one vector: e^(-2 pi i turns position / 2^spanBits) for turns = 1 and up.
+/// `position` maps the vector's consecutive values to where they stand in the span.
+/// `factored` is meant for FactoredTwiddle.
+template <class Position>
+void FftAddTwiddles(FftTable& table, const FftSineTable& sines, int lanes, bool factored, int passBits,
+                    int spanBits, Position position) {
+    for (int turns = 1; turns < 1 << passBits; ++turns) {
+        float re[8], im[8], factor[8];
+        for (int lane = 0; lane < lanes; ++lane) {
+            const int64_t angle = turns * position(LaneValue(lanes, lane)) & ((int64_t(1) << spanBits) - 1);
+            const std::complex<float> w = sines.Turn(angle, spanBits);
+            re[lane] = w.real(), im[lane] = w.imag(), factor[lane] = 1;
+            // Odd eighths of a turn have equal components. Only short spans factor them out.
+            if (factored && spanBits <= 4 && (angle << (4 - spanBits)) % 4 == 2)
+                re[lane] = 1, im[lane] = w.imag() / w.real(), factor[lane] = w.real();
+        }
+        table.insert(table.end(), re, re + lanes);
+        table.insert(table.end(), im, im + lanes);
+        if (factored) table.insert(table.end(), factor, factor + lanes);
+    }
+}
 
-// The tables that FftRealPostFwd and FftRealPreInv read, for vectors of `lanes`.
+// The tables that FftRealPostFwd and FftRealPreInv read.
 FftTable FftMakePostTwiddles(const FftSineTable& sines, int lanes);
 FftTable FftMakePreTwiddles(const FftSineTable& sines, int lanes);
-
-/// One cut of a large run into rows, with what it takes to join them.
-struct FftJoin {
-    FftJoin(const FftSineTable& sines, const FftKernelTable& kernels, int level, int halfOrder);
-
-    int halfOrder;
-    FftSplit split;
-    FftPlan plan;
-    FftTable blockTwiddles;  // of the passes, column by column
-    FftTable turns;  // the plain level turns all values once and then needs the same twiddles for all columns
-};

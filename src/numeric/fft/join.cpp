@@ -1,0 +1,71 @@
+#include "numeric/fft/join.h"
+
+#include "numeric/fft/bit_reversal.h"
+
+FftJoin::FftJoin(int level, int halfOrder, const FftSineTable& sines, const FftKernelTable& kernels)
+    : FftJoin(level, halfOrder, fftSplit(level, halfOrder), kernels) {
+    const int lanes = kernels.lanes, rowBits = std::countr_zero(uint64_t(rows));
+    const bool turnFirst = level == 0 && !InPlace();
+    if (turnFirst) {
+        turns.reserve(size_t(2 * Count()));
+        for (int64_t column = 0; column < rowLength; column += columns)
+            for (int64_t row = 0; row < rows; ++row)
+                FftAddTwiddles(turns, sines, lanes, false, 1, halfOrder, [&](int value) {
+                    return ReverseBits(uint32_t(row), rowBits) * (column + value);
+                });
+    }
+    const int64_t end = turnFirst ? columns : rowLength;
+    twiddles.reserve(size_t(end * (rows - 1) / lanes * kernels.twiddleFloats));
+    for (int64_t column = 0; column < end; column += columns) {
+        int spanBits = turnFirst ? 0 : halfOrder - rowBits;
+        int64_t distance = columns;
+        for (int passBits : plan) {
+            spanBits += passBits;
+            for (int64_t at = 0; at < distance; at += lanes)
+                FftAddTwiddles(twiddles, sines, lanes, kernels.Factored(), passBits, spanBits,
+                               [&](int value) {
+                                   const int64_t row = at / columns;
+                                   return turnFirst ? row : row * rowLength + column + at % columns + value;
+                               });
+            distance <<= passBits;
+        }
+    }
+}
+
+FftJoin::FftJoin(int level, int halfOrder, FftSplit split, const FftKernelTable& kernels)
+    : kernels(kernels),
+      rows(int64_t(1) << split.rowBits),
+      rowLength((int64_t(1) << halfOrder) / rows),
+      columns((int64_t(1) << split.blockBits) / rows),
+      plan(fftJoinPlan(level, split.rowBits)) {}
+
+void FftJoin::Run(float* run, float* work, bool outermost, bool inverse) const {
+    float* const block = InPlace() ? run : work;
+    const float *w = twiddles.data(), *turn = turns.data();
+    for (int64_t column = 0; column < rowLength; column += columns) {
+        auto eachRow = [&](auto action) {
+            for (int64_t row = 0; row < rows; ++row)
+                action(run + 2 * (row * rowLength + column), block + 2 * row * columns);
+        };
+        const size_t bytes = size_t(2 * columns) * sizeof(float);
+        if (!InPlace()) eachRow([=](float* inRun, float* inBlock) { std::memcpy(inBlock, inRun, bytes); });
+
+        if (!turns.empty()) {
+            kernels.turn(block, rows * columns, turn);
+            turn += 2 * rows * columns;
+            w = twiddles.data();
+        }
+        int64_t distance = columns;
+        for (int passBits : plan) {
+            (passBits == 3 ? kernels.joinEight : kernels.pass[passBits])(block, rows * columns, distance, w);
+            w += kernels.PassTwiddles(passBits, distance);
+            distance <<= passBits;
+        }
+
+        if (outermost)
+            eachRow(
+                [&](float* inRun, float* inBlock) { kernels.interleave[inverse](inBlock, inRun, columns); });
+        else if (!InPlace())
+            eachRow([=](float* inRun, float* inBlock) { std::memcpy(inRun, inBlock, bytes); });
+    }
+}
