@@ -2,7 +2,9 @@
 
 #include "core/random.h"
 #include "plugin/audio_plugin.h"
+#include "plugin/effect_interface.h"
 #include "plugin/envelope_parameters.h"
+#include "plugin/signal_generator_parameters.h"
 
 namespace {
 
@@ -71,6 +73,83 @@ TEST(SpecialParameter, MovesThePointsOfACurve) {
     parameter.SetParameter(16, 0.5, false);
     EXPECT_EQ(parameter.GetParameter(16), 0) << "a point that is not there";
     EXPECT_EQ(parameter.GetParameterValueName(16), "");
+}
+
+TEST(SpecialParameter, ShowsASignalGenerator) {
+    using Part = ParameterSignalGenerator::Part;
+    const struct {
+        Part part;
+        int count;
+        const char *group, *firstName, *lastName;
+        std::initializer_list<Change> changes;
+    } cases[] = {
+        {Part::Main,
+         4,
+         "Shape",
+         "Shape",
+         "Smoothness",
+         {{0, 0.5, "50% More harmonics, 50% Disharmonics"}, {0, 1, "Mess"}, {1, 0.25, "25.0%"}}},
+        {Part::StepLevels, 32, "Shape - Step sequencer", "Value 1", "Value 32", {{31, 0.25, "-50.0%"}}},
+        {Part::StepTypes, 32, "Shape - Step sequencer", "Shape 1", "Shape 32", {{0, 19 / 37.0, "Sine saw"}}},
+        {Part::Transformations, 4, "Shape - Transformations", "Phase", "Halve", {{3, 0.75, "50.0%"}}},
+        {Part::ShapeHarmonics,
+         14,
+         "Shape - Shape harmonics",
+         "Level 1",
+         "Phase 7",
+         {{0, 0.25, "-50.0%"}, {1, 0.25, "25.0%"}}},
+        {Part::Harmonics,
+         138,
+         "Shape",
+         "Generator - Harmonicity",
+         "Harmonics - Phase 64",
+         {{0, 0.25, "-50.0%"}, {137, 0.5, "50.0%"}}},
+    };
+    RAudioPlugin plugin;
+    for (const auto& c : cases) {
+        RSignalGenerator generator;
+        ParameterSignalGenerator parameter(generator, c.part);
+        parameter.plugin = &plugin;
+        parameter.name = "Shape";
+        EXPECT_EQ(parameter.count, c.count);
+        EXPECT_EQ(parameter.GetParameterGroup(0), c.group);
+        EXPECT_EQ(parameter.GetParameterName(0), c.firstName);
+        EXPECT_EQ(parameter.GetParameterName(c.count - 1), c.lastName);
+        generator.UpdateIfNeeded();
+        Check(parameter, c.changes);
+        EXPECT_TRUE(generator.UpdateIfNeeded());
+    }
+}
+
+TEST(SpecialParameter, KeepsStepTypesWithinTheirTable) {
+    RAudioPlugin plugin;
+    RSignalGenerator generator;
+    ParameterSignalGenerator parameter(generator, ParameterSignalGenerator::StepTypes);
+    parameter.plugin = &plugin;
+    parameter.SetParameter(0, 1, false);
+    EXPECT_EQ(generator.settings.steps.types[0], 36);
+    EXPECT_EQ(parameter.ParseParameterValueName(0, "19"), 19 / 37.0);
+}
+
+TEST(SpecialParameter, DrawsShapesByChance) {
+    struct Effect : RPlugin {
+        void ParameterChanged(int index) override { changed = index; }
+        int changed = 0;
+    } effect;
+    RAudioPlugin plugin;
+    RSignalGenerator generator;
+    ParameterSignalGenerator parameter(generator, ParameterSignalGenerator::Main);
+    parameter.plugin = &plugin;
+    parameter.effect = &effect;
+    const RShape before = generator.GetShape();
+    generator.settings.steps.depth = 0.3;
+    parameter.Randomize(0);
+    EXPECT_EQ(generator.settings.shape, 5);
+    EXPECT_EQ(generator.settings.steps.depth, 0.3);
+    EXPECT_EQ(effect.changed, -1);
+    parameter.Randomize(1);
+    EXPECT_NE(generator.settings.shape, 5);
+    EXPECT_NE(generator.GetShape(), before);
 }
 
 }  // namespace
