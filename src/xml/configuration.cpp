@@ -1,11 +1,12 @@
 #include "xml/configuration.h"
 
 #include "core/exception.h"
+#include "core/path.h"
 
 void LoadConfiguration(RXmlItem& item, const RString& folder, const char* file) {
     item.Clear();
     try {
-        item.LoadFromFile(folder + "/" + file);
+        item.LoadFromFile(RPath::Combine(folder, file));
     } catch (const RException&) {
         item.SetName("Configuration");
     }
@@ -13,5 +14,5 @@ void LoadConfiguration(RXmlItem& item, const RString& folder, const char* file) 
 
 void SaveConfiguration(RXmlItem& item, const RString& folder, const char* file) {
     item.SetName("Configuration");
-    item.SaveToFile(folder + "/" + file);
+    item.SaveToFile(RPath::Combine(folder, file));
 }

@@ -1,0 +1,152 @@
+#include "streams/http_stream.h"
+
+#include <algorithm>
+
+#include "core/exception.h"
+#include "streams/text_stream.h"
+
+namespace {
+constexpr int kProtocolFailure = 513;  // exception code
+
+bool IsLetterOrDigit(unsigned char c) {
+    return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
+}
+
+/// Writes every byte that `keep` refuses as "%" and two hexadecimal digits.
+template <class Keep>
+RString PercentEncode(std::string_view bytes, Keep keep) {
+    RString encoded;
+    for (unsigned char byte : bytes) {
+        if (keep(byte))
+            encoded += char16_t(byte);
+        else
+            encoded += "%" + RString::FromInteger(byte, 16, 2, u'0');
+    }
+    return encoded;
+}
+
+/// One byte a character.
+std::string LowBytes(const RString& text) {
+    std::string bytes;
+    REncoding::GetCodec("").Write(text.ToWide(), bytes);
+    return bytes;
+}
+
+template <class Encode>
+RString FormText(const RArray<RHTTPField>& fields, Encode encode) {
+    RString text;
+    for (const RHTTPField& field : fields) {
+        if (!text.IsEmpty()) text += u'&';
+        text += field.name + "=" + encode(field.value);
+    }
+    return text;
+}
+}  // namespace
+
+RString RHTTPStream::EncodeValue(const RString& text) {
+    return PercentEncode(LowBytes(text), IsLetterOrDigit);
+}
+
+RString RHTTPStream::EncodePath(const RString& path) {
+    return PercentEncode(LowBytes(path), [](unsigned char byte) { return byte > ' ' && byte < 0x80; });
+}
+
+RHTTPStream::Address RHTTPStream::SplitURL(const RString& url) {
+    const int scheme = url.FindNoCase("://");
+    Address address{scheme < 0 ? url : url.Mid(scheme + 3), "/", 80};
+    if (const int slash = address.host.Find(u'/'); slash >= 0) {
+        address.path = address.host.Mid(slash);
+        address.host = address.host.Mid(0, slash);
+    }
+    if (const int colon = address.host.Find(u':'); colon >= 0) {
+        const int64_t port = address.host.Mid(colon + 1).ToInteger();
+        if (port > 0 && port <= UINT16_MAX) address.port = static_cast<int>(port);
+        address.host = address.host.Mid(0, colon);
+    }
+    return address;
+}
+
+void RHTTPStream::OpenGet(const RString& host, const RString& path, const RArray<RHTTPField>& fields,
+                          int port) {
+    address = {host, path, port};
+    posting = false;
+    query = FormText(fields, EncodeValue);
+    Open(host, port);
+}
+
+void RHTTPStream::OpenPost(const RString& host, const RString& path, const RArray<RHTTPField>& fields,
+                           int port) {
+    address = {host, path, port};
+    posting = true;
+    body = FormText(fields, [](const RString& value) {
+               return PercentEncode(value.ToUTF8(), IsLetterOrDigit);
+           }).ToUTF8();
+    Open(host, port);
+}
+
+bool RHTTPStream::SendRequest(int redirects) {
+    const RString port = RString::FromInteger(address.port);
+    if (address.path[0] != u'/') address.path = "/" + address.path;
+    RString head = posting ? "POST " : "GET ";
+    head += EncodePath(address.path);
+    if (!posting && !query.IsEmpty()) head += "?" + query;
+    head += " HTTP/1.0\n";
+    if (posting)
+        head += "Content-Type: application/x-www-form-urlencoded\nContent-Length: " +
+                RString::FromInteger(body.size()) + "\n";
+    head += "Host: " + address.host + ":" + port + "\nConnection: Close\n\n";
+    WriteText(head);
+    // In pieces, each of which has its time.
+    for (size_t sent = 0; posting && sent < body.size(); sent += 4096)
+        Write(body.data() + sent, static_cast<int>(std::min<size_t>(4096, body.size() - sent)));
+
+    ShareTime(true);
+    ReadReplyHead();
+    ShareTime(false);
+    if (redirects < 1 || status / 100 != 3) return status / 100 == 2;
+
+    const RString location = GetHeader("Location");
+    if (location.FindNoCase("://") >= 0)
+        address = SplitURL(location);
+    else if (location[0] == u'/')
+        address.path = location;
+    else
+        address.path = address.path.Mid(0, address.path.FindLast(u'/') + 1) + location;
+    query = "";
+    Open(address.host, address.port);
+    return SendRequest(redirects - 1);
+}
+
+void RHTTPStream::ReadReplyHead() {
+    // One byte at a time, as the body belongs to whoever reads the stream afterwards.
+    RStreamReader reader(*this, REncoding::GetCodec("utf-8"), 1);
+    replyHead.Clear();
+    contentLength = 0;
+    status = -1;
+    RString line;
+    if (!reader.ReadLine(line)) throw RException("Invalid HTTP reply header.", kProtocolFailure);
+    const int blank = line.Find(u' ');
+    if (blank < 0) throw RException("Invalid HTTP reply header line.", kProtocolFailure);
+    status = static_cast<int>(line.Mid(blank + 1, 3).ToInteger());
+    reason = line.Mid(blank + 4);
+    reason.Trim();
+
+    for (;;) {
+        if (!reader.ReadLine(line))
+            throw RException("RHTTPStream reading HTTP reply header.", kProtocolFailure);
+        if (line.IsEmpty()) return;
+        const int colon = line.Find(u':');
+        if (colon < 0) throw RException("RHTTPStream invalid HTTP reply header line.", kProtocolFailure);
+        RHTTPField field{line.Mid(0, colon), line.Mid(colon + 1)};
+        field.name.Trim();
+        field.value.Trim();
+        if (field.name.EqualsNoCase("Content-length")) contentLength = field.value.ToInteger();
+        replyHead.Append(field);
+    }
+}
+
+RString RHTTPStream::GetHeader(const RString& name) const {
+    for (const RHTTPField& field : replyHead)
+        if (field.name.EqualsNoCase(name)) return field.value;
+    throw RException("Requested HTTP header not found.", kProtocolFailure);
+}

@@ -1,0 +1,119 @@
+#include "streams/http_stream.h"
+
+#include <gtest/gtest.h>
+
+#include "core/exception.h"
+#include "loopback_server.h"
+#include "platform/clock.h"
+#include "streams/web_service.h"
+
+namespace {
+std::string Head(const std::string& request, int port) {
+    return request + " HTTP/1.0\nHost: 127.0.0.1:" + std::to_string(port) + "\nConnection: Close\n\n";
+}
+}  // namespace
+
+TEST(HTTPStream, SendsTheExactRequestAndFollowsOneRedirection) {
+    LoopbackServer server({"HTTP/1.0 302 Found\r\nLocation: next.php\r\n\r\n",
+                           "HTTP/1.1 200  OK \r\ncontent-length: 12\r\nX: y\r\n\r\nOK\r\nline two!",
+                           "HTTP/1.0 302 Found\nLocation: /b.php\n\n", "HTTP/1.0 404 Not Found\n\n"});
+    RHTTPStream http;
+    http.OpenGet("127.0.0.1", "dir/a b.php", {{"cmd", "check"}, {"product", u"Filter 1\u00FC"}}, server.port);
+    EXPECT_TRUE(http.SendRequest());
+    EXPECT_EQ(http.GetReason(), "OK");
+    EXPECT_EQ(http.GetSize(), 12);
+    EXPECT_EQ(http.GetHeader("x"), "y");
+    RString line;
+    EXPECT_TRUE(http.ReadLine(line));
+    EXPECT_EQ(line, "OK");
+    EXPECT_EQ(http.ReadAllText(), "line two!");
+
+    http.OpenGet("127.0.0.1", "/dir/a.php", {}, server.port);
+    EXPECT_FALSE(http.SendRequest());
+    EXPECT_EQ(http.GetStatus(), 404);
+    const std::vector<std::string> requests = server.Finish();
+    EXPECT_EQ(requests[0], Head("GET /dir/a%20b.php?cmd=check&product=Filter%201%FC", server.port));
+    EXPECT_EQ(requests[1], Head("GET /dir/next.php", server.port));
+    EXPECT_EQ(requests[3], Head("GET /b.php", server.port));
+}
+
+TEST(HTTPStream, ReportsWhatGoesWrong) {
+    const struct {
+        const char *answer, *message;
+    } cases[] = {
+        {"", "Invalid HTTP reply header."},
+        {"\n", "Invalid HTTP reply header line."},
+        {"HTTP/1.0 200 OK\nA: b\n", "RHTTPStream reading HTTP reply header."},
+        {"HTTP/1.0 200 OK\nnothing\n\n", "RHTTPStream invalid HTTP reply header line."},
+        {"HTTP/1.0 301 Moved\n\n", "Requested HTTP header not found."},
+    };
+    for (const auto& c : cases) {
+        LoopbackServer server({c.answer});
+        RHTTPStream http;
+        http.OpenGet("localhost", "/", {}, server.port);
+        try {
+            http.SendRequest();
+            ADD_FAILURE() << c.message;
+        } catch (const RException& exception) {
+            EXPECT_EQ(exception.GetMessage(), c.message);
+        }
+    }
+    RHTTPStream http;
+    EXPECT_THROW(http.OpenGet("", "/", {}), RException);
+}
+
+TEST(HTTPStream, GivesUpOnASilentServer) {
+    LoopbackServer server({"HTTP/1.0 200 ..."});
+    RHTTPStream http;
+    http.OpenGet("127.0.0.1", "/", {}, server.port);
+    const uint64_t start = platform::Milliseconds();
+    EXPECT_THROW(http.SendRequest(), RException);
+    EXPECT_NEAR(platform::Milliseconds() - start, RTCPClient::kPatience, 1000);
+    http.Close();
+}
+
+TEST(HTTPStream, SplitsAddresses) {
+    const struct {
+        const char *url, *host, *path;
+        int port;
+    } cases[] = {{"http://server:8080/a/b.php", "server", "/a/b.php", 8080},
+                 {"server", "server", "/", 80},
+                 {"server:0/x", "server", "/x", 80},
+                 {"", "", "/", 80}};
+    for (const auto& c : cases) {
+        const RHTTPStream::Address address = RHTTPStream::SplitURL(c.url);
+        EXPECT_EQ(address.host, c.host);
+        EXPECT_EQ(address.path, c.path);
+        EXPECT_EQ(address.port, c.port);
+    }
+}
+
+TEST(WebService, TellsAcceptanceFromEveryFailure) {
+    const struct {
+        const char *answer, *message;
+    } cases[] = {
+        {"HTTP/1.0 200 OK\n\n", "accepted"},
+        {"HTTP/1.0 200 OK\n\nToo long.", "Too long."},
+        {"HTTP/1.0 500 Broken\n\n", "The service did not accept the message (500 Broken)."},
+        {"HTTP/1.0 200 OK\nContent-Length: 5\n\n",
+         "The connection ended before the service accepted the message."},
+    };
+    for (const auto& c : cases) {
+        LoopbackServer server({c.answer});
+        const RString url = RString("http://127.0.0.1:") + RString::FromInteger(server.port) + "/note.php";
+        RString message = "accepted";
+        try {
+            SendWebServiceMessage(url, {"S", u"A&B=\u00FC", "e@x", "p.xml", "00FF", true}, "secret");
+        } catch (const RException& exception) {
+            message = exception.GetMessage();
+        }
+        EXPECT_EQ(message, c.message);
+        const std::string request = server.Finish()[0];
+        EXPECT_EQ(request.substr(request.find("\n\n") + 2),
+                  "email=e%40x&text=A%26B%3D%C3%BC&subject=S&hash=07F7EEEE985CD89C55ED6EFE544FB873"
+                  "&attachementname=p%2Exml&attachementhex=00FF");
+        EXPECT_TRUE(
+            request.starts_with("POST /note.php HTTP/1.0\nContent-Type: application/x-www-form-urlencoded\n"
+                                "Content-Length: "));
+    }
+}
