@@ -1,17 +1,15 @@
 #include "numeric/fft/fft.h"
 
 #include <cmath>
-#include <complex>
 #include <map>
 #include <memory>
 
 #include "levels.h"
 #include "numeric/fft/plan.h"
 #include "numeric/iir/iir.h"
+#include "spectra.h"
 
 namespace {
-
-using Complex = std::complex<double>;
 
 struct FreeSpec {
     void operator()(FftSpec* spec) const { FftFreeSpec(spec); }
@@ -24,20 +22,8 @@ Spec MakeSpec(int order, int flag) {
     return Spec(spec);
 }
 
-std::vector<float> Noise(int64_t count) {
-    std::mt19937 random(count);
-    std::vector<float> noise(count);
-    for (float& x : noise) x = float(random()) / 0x1p32f - 0.5f;
-    return noise;
-}
-
-/// e^(-2 pi i turns / count)
-Complex Turn(uint64_t turns, int64_t count) {
-    return std::polar(1.0, -2 * M_PI * double(turns % count) / double(count));
-}
-
 /// Value k of a packed spectrum of `count` samples.
-Complex Unpacked(const std::vector<float>& packed, int64_t k) {
+Value Unpacked(const std::vector<float>& packed, int64_t k) {
     if (k == 0) return packed[0];
     if (2 * k == int64_t(packed.size())) return packed[1];
     return {packed[2 * k], packed[2 * k + 1]};
@@ -51,10 +37,10 @@ TEST(Fft, SmallOrdersGiveTheDefinedSums) {
             const std::vector<float> signal = Noise(count);
             std::vector<float> data = signal;
             FftFwdInPlace_R32(data.data(), MakeSpec(order, 8).get(), nullptr);
-            std::vector<Complex> turns(count);
+            std::vector<Value> turns(count);
             for (int64_t i = 0; i < count; ++i) turns[i] = Turn(i, count);
             for (int64_t k = 0; k <= count / 2; ++k) {
-                Complex sum = 0;
+                Value sum = 0;
                 for (int64_t n = 0; n < count; ++n) sum += double(signal[n]) * turns[k * n % count];
                 ASSERT_LT(std::abs(Unpacked(data, k) - sum), 2e-7 * std::sqrt(count) * (order + 1)) << k;
             }
@@ -73,7 +59,7 @@ void CheckImpulses(int order) {
     const Spec spec = MakeSpec(order, 2);
     FftFwdInPlace_R32(data.data(), spec.get(), nullptr);
     for (int64_t k = 0; k <= count / 2; k += 1 + k % 7 * (count >> 16)) {
-        Complex sum = 0;
+        Value sum = 0;
         for (auto [at, height] : impulses) sum += double(height) * Turn(uint64_t(k) * at, count);
         ASSERT_LT(std::abs(Unpacked(data, k) - sum), 1e-6) << k;
     }

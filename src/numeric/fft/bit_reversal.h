@@ -1,9 +1,11 @@
 #pragma once
-#include <algorithm>
 #include <bit>
 #include <cstdint>
 
 #include "numeric/vector/elements.h"
+
+// Putting elements into bit-reversed order: element k goes to the index that has the bits of k in
+// reverse. Counts are powers of two.
 
 /// The lowest `bits` bits of x in reverse order.
 constexpr uint32_t ReverseBits(uint32_t x, int bits) {
@@ -15,43 +17,62 @@ constexpr uint32_t ReverseBits(uint32_t x, int bits) {
     return (x << 16 | x >> 16) >> (32 - bits);
 }
 
-/// Puts `count` elements, a power of two, into bit-reversed order.
+/// As many rows and columns of elements as a cache line holds, so that each line moves only once.
+/// Row r starts at r count / kSide. Bit reversal makes columns of the rows, and moves the whole tile.
 template <class Element>
-void FftBitRevInPlace(Element* data, int64_t count) {
-    // Tiles of as many rows and columns as a cache line has elements: each line is read and written once.
-    constexpr int kSide = 64 / sizeof(Element), kSideBits = std::countr_zero(unsigned(kSide));
-    const int bits = std::countr_zero(uint64_t(count));
-    if (bits < 2 * kSideBits) {
-        for (uint32_t i = 0; i < count; ++i)
-            if (uint32_t other = ReverseBits(i, bits); i < other) {
-                const Element element = Load(data + i);
-                Store(data + i, Load(data + other));
-                Store(data + other, element);
-            }
-        return;
-    }
-    const int64_t stride = count / kSide;
-    struct Tile {
-        Element values[kSide][kSide];
-    };
-    // A tile's rows and columns change places, both in reversed order.
-    auto read = [=](const Element* from, Tile& tile) {
+struct FftTile {
+    static constexpr int kSide = 64 / sizeof(Element), kSideBits = std::countr_zero(unsigned(kSide));
+    Element values[kSide][kSide];
+
+    void ReadReversed(const Element* from, int64_t count) {
         for (uint32_t row = 0; row < kSide; ++row)
             for (uint32_t column = 0; column < kSide; ++column)
-                tile.values[ReverseBits(column, kSideBits)][ReverseBits(row, kSideBits)] =
-                    Load(from + row * stride + column);
-    };
-    auto write = [=](const Tile& tile, Element* to) {
+                values[ReverseBits(column, kSideBits)][ReverseBits(row, kSideBits)] =
+                    Load(from + row * (count / kSide) + column);
+    }
+    void Write(Element* to, int64_t count) const {
         for (int row = 0; row < kSide; ++row)
-            std::memcpy(static_cast<void*>(to + row * stride), tile.values[row], 64);
-    };
-    for (uint32_t i = 0; i < stride / kSide; ++i) {
-        const uint32_t other = ReverseBits(i, bits - 2 * kSideBits);
+            std::memcpy(static_cast<void*>(to + row * (count / kSide)), values[row], sizeof values[row]);
+    }
+};
+
+template <class Element>
+void FftBitRevInPlace(Element* data, int64_t count) {
+    using Tile = FftTile<Element>;
+    const int bits = std::countr_zero(uint64_t(count)), tileBits = bits - 2 * Tile::kSideBits;
+    if (tileBits < 0) {
+        for (uint32_t i = 0; i < count; ++i) {
+            const uint32_t other = ReverseBits(i, bits);
+            if (other <= i) continue;
+            const Element element = Load(data + i);
+            Store(data + i, Load(data + other));
+            Store(data + other, element);
+        }
+        return;
+    }
+    for (uint32_t i = 0; i < 1u << tileBits; ++i) {
+        const uint32_t other = ReverseBits(i, tileBits);
         if (other < i) continue;
         Tile tile, otherTile;
-        read(data + kSide * i, tile);
-        read(data + kSide * other, otherTile);
-        write(tile, data + kSide * other);
-        write(otherTile, data + kSide * i);
+        tile.ReadReversed(data + Tile::kSide * i, count);
+        otherTile.ReadReversed(data + Tile::kSide * other, count);
+        tile.Write(data + Tile::kSide * other, count);
+        otherTile.Write(data + Tile::kSide * i, count);
+    }
+}
+
+/// The arrays may not overlap.
+template <class Element>
+void FftBitRevCopy(const Element* src, Element* dst, int64_t count) {
+    using Tile = FftTile<Element>;
+    const int bits = std::countr_zero(uint64_t(count)), tileBits = bits - 2 * Tile::kSideBits;
+    if (tileBits < 0) {
+        for (uint32_t i = 0; i < count; ++i) Store(dst + ReverseBits(i, bits), Load(src + i));
+        return;
+    }
+    for (uint32_t i = 0; i < 1u << tileBits; ++i) {
+        Tile tile;
+        tile.ReadReversed(src + Tile::kSide * i, count);
+        tile.Write(dst + Tile::kSide * ReverseBits(i, tileBits), count);
     }
 }

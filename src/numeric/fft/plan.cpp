@@ -4,6 +4,7 @@
 static int NextPass(int level, int halfOrder, int done) {
     const int left = halfOrder - done;
     if (done == 0) return 2;
+    if (left == 1) return 1;
     if (level == 0) return done == 2 && left % 2 ? 1 : 2;
     if ((level == 2 || level == 3) && halfOrder <= 17) return left % 3 ? 2 : 3;
     constexpr unsigned kStartWithEight = 1 << 7 | 1 << 10 | 1 << 11 | 1 << 13 | 1 << 14;

@@ -9,7 +9,7 @@ FftSineTable::FftSineTable(int order) : order(order), quarter((size_t(1) << orde
         quarter[i] = float(2 * i <= last ? std::sin(double(i) * step) : std::cos(double(last - i) * step));
 }
 
-std::complex<float> FftSineTable::Turn(int64_t angle, int bits) const {
+ComplexF32 FftSineTable::Turn(int64_t angle, int bits) const {
     const int64_t right = int64_t(1) << bits >> 2;  // a quarter turn
     auto sine = [&](int64_t at) { return quarter[size_t(at << (order - bits))]; };
     // Subtracting from 0 leaves no negative zeros.
@@ -24,18 +24,18 @@ template <class Entry>
 static FftTable MakeRealTable(const FftSineTable& sines, int lanes, Entry entry) {
     FftTable table(size_t(1) << sines.Order() >> 1);
     for (size_t i = 0; i < table.size() / 2; ++i) {
-        const std::complex<float> value = entry(sines.Turn(int64_t(i) + 1, sines.Order()));
+        const ComplexF32 value = entry(sines.Turn(int64_t(i) + 1, sines.Order()));
         const size_t at = i / lanes * 2 * lanes + LaneValue(lanes, int(i % lanes));
-        table[at] = value.real(), table[at + lanes] = value.imag();
+        table[at] = value.re, table[at + lanes] = value.im;
     }
     return table;
 }
 
 FftTable FftMakePostTwiddles(const FftSineTable& sines, int lanes) {
-    return MakeRealTable(sines, lanes, [](std::complex<float> turn) {
-        return std::complex<float>(turn.real() * 0.5f, float(0.5 + double(turn.imag()) * 0.5));
+    return MakeRealTable(sines, lanes, [](ComplexF32 turn) {
+        return ComplexF32(turn.re * 0.5f, float(0.5 + double(turn.im) * 0.5));
     });
 }
 FftTable FftMakePreTwiddles(const FftSineTable& sines, int lanes) {
-    return MakeRealTable(sines, lanes, [](std::complex<float> turn) { return turn; });
+    return MakeRealTable(sines, lanes, [](ComplexF32 turn) { return turn; });
 }

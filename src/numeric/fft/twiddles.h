@@ -1,8 +1,8 @@
 #pragma once
-#include <complex>
 #include <new>
 #include <vector>
 
+#include "numeric/dispatch/conventions.h"
 #include "numeric/dispatch/memory.h"
 #include "numeric/fft/complex_lanes.h"
 
@@ -28,7 +28,7 @@ public:
     explicit FftSineTable(int order);
 
     /// e^(-2 pi i angle / 2^bits) for an angle below 2^bits.
-    std::complex<float> Turn(int64_t angle, int bits) const;
+    ComplexF32 Turn(int64_t angle, int bits) const;
     int Order() const { return order; }
 
 private:
@@ -46,11 +46,11 @@ void FftAddTwiddles(FftTable& table, const FftSineTable& sines, int lanes, bool 
         float re[8], im[8], factor[8];
         for (int lane = 0; lane < lanes; ++lane) {
             const int64_t angle = turns * position(LaneValue(lanes, lane)) & ((int64_t(1) << spanBits) - 1);
-            const std::complex<float> w = sines.Turn(angle, spanBits);
-            re[lane] = w.real(), im[lane] = w.imag(), factor[lane] = 1;
+            const ComplexF32 w = sines.Turn(angle, spanBits);
+            re[lane] = w.re, im[lane] = w.im, factor[lane] = 1;
             // Odd eighths of a turn have equal components. Only short spans factor them out.
             if (factored && spanBits <= 4 && (angle << (4 - spanBits)) % 4 == 2)
-                re[lane] = 1, im[lane] = w.imag() / w.real(), factor[lane] = w.real();
+                re[lane] = 1, im[lane] = w.im / w.re, factor[lane] = w.re;
         }
         table.insert(table.end(), re, re + lanes);
         table.insert(table.end(), im, im + lanes);
