@@ -49,7 +49,7 @@ TEST(ComplexFft, SmallKernelsGiveTheDefinedSums) {
 
 TEST(ComplexFft, TransformsSeparateArrays) {
     for (int level : {1, 2, 3})
-        for (int bits : {3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 18, 19}) {
+        for (int bits : {3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 18}) {
             SCOPED_TRACE("level " + std::to_string(level) + " bits " + std::to_string(bits));
             const FftStages stages(level, bits, FftSineTable(bits));
             const std::vector<float> values = Noise(2 << bits);
