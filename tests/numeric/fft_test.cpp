@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "levels.h"
+#include "numeric/dispatch/memory.h"
 #include "numeric/fft/plan.h"
 #include "numeric/iir/iir.h"
 #include "spectra.h"
@@ -170,6 +171,23 @@ TEST(Fft, RefusesWhatItCannotTransform) {
         EXPECT_EQ(x, 1);
         EXPECT_EQ(bytes, 77);
         IirFreeState64(filter);
+    });
+}
+
+TEST(Fft, ReportsMissingMemory) {
+    AtEveryLevel([] {
+        const Spec made = MakeSpec(14, 8);
+        const std::vector<float> signal = Noise(1 << 14);
+        std::vector<float> data = signal;
+        FftSpec* spec = nullptr;
+        const DspMemoryFunctions functions = dspMemory;
+        dspMemory.allocate = [](size_t) -> void* { return nullptr; };
+        EXPECT_EQ(FftInitAlloc_R32(&spec, 14, 8, 1), DspNoMemory);
+        EXPECT_EQ(FftFwdInPlace_R32(data.data(), made.get(), nullptr), DspNoMemory);
+        EXPECT_EQ(FftInvInPlace_R32(data.data(), made.get(), nullptr), DspNoMemory);
+        dspMemory = functions;
+        EXPECT_EQ(spec, nullptr);
+        EXPECT_EQ(data, signal);
     });
 }
 

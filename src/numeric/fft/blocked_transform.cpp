@@ -22,8 +22,7 @@ static void SubTransforms(Source src, float* run, float* dst, const FftStages& s
         for (int k = 0; k < 4; ++k)
             x[k] = Exchange<kInverse>(src.template Load<Float4>(8 * (first + k * quarter)));
         Radix4(x);
-        LanesToRuns(x[0].re, x[1].re, x[2].re, x[3].re);
-        LanesToRuns(x[0].im, x[1].im, x[2].im, x[3].im);
+        LanesToRuns(x);
         for (int k = 0; k < 4; ++k) StoreBlock(run + 2 * (k * count + 4 * i), x[k]);
     }
     for (int k = 0; k < 4; ++k, run += 2 * count, dst += 2 * count) {

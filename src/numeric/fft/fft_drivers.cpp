@@ -78,12 +78,12 @@ DspStatus FftReal(const float* src, float* dst, const FftSpec* spec, uint8_t* wo
     const int64_t count = int64_t(1) << (spec->order - 1);
     if (inverse) {
         SumDiff(src, dst);
-        spec->piece.kernels.realPreInv(src, dst, count, spec->preTwiddles.data());
+        spec->piece.kernels.realSpectrum[1](src, dst, count, spec->preTwiddles.data());
         FftCplx(*spec, dst, dst, inverse, scale, buffer.Start());
     } else {
         FftCplx(*spec, src, dst, inverse, scale, buffer.Start());
         SumDiff(dst, dst);
-        spec->piece.kernels.realPostFwd(dst, count, spec->postTwiddles.data());
+        spec->piece.kernels.realSpectrum[0](dst, dst, count, spec->postTwiddles.data());
     }
     return DspOk;
 }

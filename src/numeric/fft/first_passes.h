@@ -22,11 +22,16 @@ FFT_INLINE void RunsToLanes(Vector& a, Vector& b, Vector& c, Vector& d) {
     c = Shuffle<0, 2, 4, 6>(cd, cd2), d = Shuffle<1, 3, 5, 7>(cd, cd2);
 }
 
+template <class Vector>
+FFT_INLINE void LanesToRuns(ComplexLanes<Vector>* x) {
+    LanesToRuns(x[0].re, x[1].re, x[2].re, x[3].re);
+    LanesToRuns(x[0].im, x[1].im, x[2].im, x[3].im);
+}
+
 /// Reads four neighbours from each of several runs that are `distance` apart.
 template <class Vector, class Source>
 FFT_INLINE void LoadRuns(Source src, int64_t at, int64_t distance, ComplexLanes<Vector>* x) {
     constexpr int kRuns = kLanes<Vector> / 4;
-#pragma GCC unroll 4
     for (int k = 0; k < 4; ++k) {
         const int64_t first = at + k * kRuns * distance;
         x[k] = src.template LoadFours<Vector>(first, first + distance);
@@ -46,39 +51,32 @@ FFT_INLINE void FirstPasses(Source src, float* dst, int64_t count, const float* 
 
     for (int64_t at = 0; at < runs; at += kWidth) {
         ComplexLanes<Vector> x[4][kQuarters];
-#pragma GCC unroll 4
         for (int quarter = 0; quarter < kQuarters; ++quarter) {
             ComplexLanes<Vector> y[4];
             if constexpr (kGather) {
-#pragma GCC unroll 4
                 for (int k = 0; k < 4; ++k)
                     y[k] = src.template Load<Vector>(at + (quarter + k * kQuarters) * runs);
             } else {
-                LoadRuns(src, at * kRun + 4 * ReverseOctal(kQuarters, quarter), kRun, y);
+                LoadRuns(src, at * kRun + 4 * ReverseDigit(kQuarters, quarter), kRun, y);
                 std::swap(y[1], y[2]);
             }
             if (kInverse)
                 for (ComplexLanes<Vector>& value : y) std::swap(value.re, value.im);
             Radix4(y);
-            LanesToRuns(y[0].re, y[1].re, y[2].re, y[3].re);
-            LanesToRuns(y[0].im, y[1].im, y[2].im, y[3].im);
-#pragma GCC unroll 4
+            LanesToRuns(y);
             for (int k = 0; k < 4; ++k) x[k][quarter] = y[k];
         }
         // Gathered runs go to the places that have their numbers in reversed order.
         float* first = dst + 2 * kRun * (kGather ? ReverseBits(uint32_t(at), runBits) : at);
         const int64_t step = 2 * kRun * (kGather ? runs / kWidth : 1);
-        auto place = [&](int run) { return first + step * (kGather ? ReverseOctal(kWidth, run) : run); };
-#pragma GCC unroll 4
+        auto place = [&](int run) { return first + step * (kGather ? ReverseDigit(kWidth, run) : run); };
         for (int i = 0; i < 4; ++i) {
             if constexpr (kWidth == 4) {
                 StoreBlock(place(i), x[i][0]);
             } else {
                 // Two runs stand side by side, which the twiddles know.
-#pragma GCC unroll 4
                 for (int k = 1; k < 4; ++k) x[i][k] = x[i][k] * W(twiddles + (k - 1) * W::kFloats);
                 Radix4(x[i]);
-#pragma GCC unroll 2
                 for (int k = 0; k < 4; k += 2) {
                     const ComplexLanes<Vector> a = x[i][k], b = x[i][k + 1];
                     StoreBlock<Vector>(place(2 * i) + k * kWidth,

@@ -41,8 +41,8 @@ constexpr FftKernelTable Kernels() {
         .turn = &Set::template Run<&Turn<Vector>>,
         .interleave = {&Set::template Run<&Interleave<false, Vector>>,
                        &Set::template Run<&Interleave<true, Vector>>},
-        .realPostFwd = &Set::template Run<&FftRealPostFwd<Vector>>,
-        .realPreInv = &Set::template Run<&FftRealPreInv<Vector>>,
+        .realSpectrum = {&Set::template Run<&FftRealSpectrum<false, Vector>>,
+                         &Set::template Run<&FftRealSpectrum<true, Vector>>},
     };
 }
 

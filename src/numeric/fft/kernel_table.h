@@ -20,8 +20,7 @@ struct FftKernelTable {
     LastPass* lastRow[4];    // to blocks
     void (*turn)(float* run, int64_t count, const float* twiddles);
     void (*interleave[2])(const float* run, float* dst, int64_t count);
-    void (*realPostFwd)(float* data, int64_t count, const float* table);
-    void (*realPreInv)(const float* src, float* dst, int64_t count, const float* table);
+    void (*realSpectrum[2])(const float* src, float* dst, int64_t count, const float* table);
 
     /// Whether the twiddles are FactoredTwiddles.
     bool Factored() const { return twiddleFloats > 2 * lanes; }

@@ -40,7 +40,8 @@ FFT_INLINE ComplexLanes<Vector> operator*(ComplexLanes<Vector> x, FactoredTwiddl
     return {x.re * w.factor, x.im * w.factor};
 }
 
-constexpr int ReverseOctal(int radix, int k) {
+/// The bits of k, which is below the radix, in reverse order.
+constexpr int ReverseDigit(int radix, int k) {
     return radix == 8 ? (k & 1) << 2 | (k & 2) | k >> 2 : radix == 4 ? (k & 1) << 1 | k >> 1 : k;
 }
 
@@ -52,7 +53,7 @@ FFT_INLINE void Butterfly(const float* from, int64_t distance, const float* twid
     x[0] = LoadBlock<Vector>(from);
 #pragma GCC unroll 8
     for (int k = 1; k < kRadix; ++k) {
-        const int turns = ReverseOctal(kRadix, k);
+        const int turns = ReverseDigit(kRadix, k);
         x[turns] = LoadBlock<Vector>(from + 2 * k * distance) * W(twiddles + (turns - 1) * W::kFloats);
     }
     if constexpr (kRadix == 2) Radix2(x);

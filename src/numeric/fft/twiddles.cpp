@@ -37,5 +37,5 @@ FftTable FftMakePostTwiddles(const FftSineTable& sines, int lanes) {
     });
 }
 FftTable FftMakePreTwiddles(const FftSineTable& sines, int lanes) {
-    return MakeRealTable(sines, lanes, [](ComplexF32 turn) { return turn; });
+    return MakeRealTable(sines, lanes, [](ComplexF32 turn) { return ComplexF32(-turn.re, turn.im); });
 }

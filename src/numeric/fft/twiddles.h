@@ -58,6 +58,6 @@ void FftAddTwiddles(FftTable& table, const FftSineTable& sines, int lanes, bool 
     }
 }
 
-// The tables that FftRealPostFwd and FftRealPreInv read.
+// What FftRealSpectrum reads after a forward transform and before an inverse one.
 FftTable FftMakePostTwiddles(const FftSineTable& sines, int lanes);
 FftTable FftMakePreTwiddles(const FftSineTable& sines, int lanes);
