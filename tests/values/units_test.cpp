@@ -8,11 +8,6 @@
 #include "values/identifiers.h"
 #include "values/units.h"
 
-// For failure messages.
-static void PrintTo(const RString& text, std::ostream* out) {
-    *out << '"' << text.ToUTF8() << '"';
-}
-
 TEST(Units, ShowNumbersWithTheirPrecision) {
     const struct {
         const RUnit& unit;
@@ -49,7 +44,7 @@ TEST(Units, ShowNumbersWithTheirPrecision) {
         {kShapeMix, -3, "Exponencial"},
         {kFilterQ, 0.8746168546108518, "0.71"},
     };
-    for (const auto& c : cases) EXPECT_EQ(c.unit.show(c.value), c.text);
+    for (const auto& c : cases) EXPECT_EQ(c.unit.show(c.value).ToUTF8(), c.text);
     EXPECT_EQ(FormatDegreesFrom01(0.25), RString(u"90\u00B0 (25.0%)"));
     EXPECT_EQ(FormatDegreesFrom01(0), RString(u"0\u00B0 (0%)"));
 }
@@ -110,7 +105,7 @@ TEST(Formatters, NameNotesAndCurves) {
         const char* text;
     } notes[] = {{440, "A4 (0 cents)"},  {445, "A4 (+20 cents)"},   {1000, "B5 (+21 cents)"},
                  {27.5, "A0 (0 cents)"}, {8.1758, "C-1 (0 cents)"}, {0, ""}};
-    for (const auto& c : notes) EXPECT_EQ(FormatNoteWithCents(c.hertz), c.text);
+    for (const auto& c : notes) EXPECT_EQ(FormatNoteWithCents(c.hertz).ToUTF8(), c.text);
     EXPECT_EQ(FormatCurveShape(0, 0.35, 0), "35%");
     EXPECT_EQ(FormatCurveShape(3, 0.75, 0.2), "20% x 75%");
     EXPECT_EQ(FormatCurveShape(5, 0.5, 0.5), "");

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "comma_locale.h"
+#include "core/atomic_value.h"
 #include "values/effect_enums.h"
 #include "values/unit_values.h"
 #include "values/value_list.h"
@@ -30,6 +31,10 @@ TEST(Value, EditsTheVariableOfItsOwner) {
     depth = 1.0 / 3;
     value.SetFromText("33.3%");
     EXPECT_EQ(depth, 1.0 / 3) << "a text confirmed as it was shown";
+
+    RAtomicValue<double> shared = 0.5;
+    EXPECT_TRUE(RValuePercents(shared, 0, 1).SetFromText("20%"));
+    EXPECT_EQ(shared, 0.2);
 
     Mode mode = Mode::C;
     RValueEnum choice(mode, modeNames);
@@ -95,7 +100,7 @@ TEST(Value, MovesWithinItsRange) {
     };
     for (const auto& c : cases) {
         EXPECT_EQ(c.change(*c.value), c.changed) << c.what;
-        EXPECT_EQ(c.value->GetText(), c.text) << c.what;
+        EXPECT_EQ(c.value->GetText().ToUTF8(), c.text) << c.what;
         const double position = c.value->GetNormalized();
         c.value->SetNormalized(position);
         EXPECT_EQ(c.value->GetText(), c.text) << c.what << " at position " << position;
