@@ -37,6 +37,7 @@ TEST(SpecialParameter, ShowsAnAdsrEnvelope) {
     EXPECT_EQ(parameter.GetParameterGroup(0), "Envelope");
     Check(parameter, {{1, 0.5, "625 ms"}, {5, 0.25, "25.0%"}, {7, 0.25, "-50.0%"}});
     EXPECT_EQ(adsr.attack, 0.625);
+    EXPECT_EQ(parameter.ParseParameterValueName(1, "-5"), 0) << "no root of a negative number";
     EXPECT_EQ(adsr.attackShape, -0.5);
     EXPECT_EQ(changes, 3);
     Check(parameter, {{10, 0.25, "0.250000"}});
