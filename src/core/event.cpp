@@ -3,9 +3,18 @@
 #include <algorithm>
 #include <atomic>
 
+#include "core/permanent.h"
+
 namespace {
 constinit RLock ownLock;
 constinit std::atomic<RSynchronizer*> globalLock = &ownLock;
+
+struct Posted {
+    REventBase* event;
+    std::function<void()> deliver;
+};
+constinit RPermanent<std::vector<Posted>> queue;
+constinit std::vector<Posted>& pending = queue.object;
 }  // namespace
 
 RSynchronizer& RGlobalLock::Get() {
@@ -16,15 +25,12 @@ void RGlobalLock::Set(RSynchronizer& lock) {
     globalLock.store(&lock, std::memory_order_release);
 }
 
-// The first object that is made and the last one that goes: events of other static objects still reach it.
-[[gnu::init_priority(101)]] std::vector<REventProcessor::Posted> REventProcessor::pending;
-
 void REventProcessor::ProcessQueue() {
     for (;;) {
         std::function<void()> deliver;
         {
             RLocker lock(RGlobalLock::Get());
-            if (pending.empty()) return;
+            if (pending.empty()) return pending.shrink_to_fit();
             deliver = std::move(pending.front().deliver);
             pending.erase(pending.begin());
         }
@@ -34,12 +40,13 @@ void REventProcessor::ProcessQueue() {
 
 void REventBase::Enqueue(std::function<void()> deliver) {
     RLocker lock(RGlobalLock::Get());
-    REventProcessor::pending.push_back({this, std::move(deliver)});
+    pending.push_back({this, std::move(deliver)});
 }
 
 void REventBase::CancelPosted() {
     RLocker lock(RGlobalLock::Get());
-    std::erase_if(REventProcessor::pending, [&](const auto& posted) { return posted.event == this; });
+    std::erase_if(pending, [&](const Posted& posted) { return posted.event == this; });
+    if (pending.empty()) pending.shrink_to_fit();
 }
 
 void REventBase::Remember(REventTarget* target) {

@@ -23,14 +23,6 @@ public:
     /// Delivers everything that is pending, oldest first, and what the handlers post meanwhile. An exception
     /// of a handler ends the delivery; the rest stays pending.
     static void ProcessQueue();
-
-private:
-    friend class REventBase;
-    struct Posted {
-        class REventBase* event;
-        std::function<void()> deliver;
-    };
-    static std::vector<Posted> pending;
 };
 
 /// Anything whose methods handle events. Its end disconnects it from all of them.

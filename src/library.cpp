@@ -1,0 +1,22 @@
+// What happens when a host loads and unloads the library.
+//
+// All process-wide objects are constants of the library, permanent (core/permanent.h) or part of the module,
+// so there is no order among static constructors that could be wrong.
+
+#include "core/random.h"
+#include "module/module.h"
+#include "numeric/dispatch/processor_level.h"
+#include "platform/clock.h"
+
+namespace {
+
+[[gnu::constructor]] void OnLoad() {
+    DspLibInit();
+    RRandom::Seed(static_cast<uint32_t>(platform::Milliseconds()));
+}
+
+[[gnu::destructor]] void OnUnload() {
+    RLibraryShutdown();
+}
+
+}  // namespace

@@ -1,0 +1,67 @@
+#include "module/module.h"
+
+#include "core/file.h"
+#include "core/lock.h"
+#include "core/permanent.h"
+#include "core/string_format.h"
+#include "core/translate.h"
+#include "module/resources.h"
+#include "platform/library.h"
+#include "streams/file_stream.h"
+
+namespace {
+constinit RLock creationLock;
+constinit RPermanent<std::unique_ptr<RModule>> owner;
+constinit std::unique_ptr<RModule>& instance = owner.object;
+}  // namespace
+
+RModule& RModule::GetInstance() {
+    RLocker lock(creationLock);
+    if (!instance) instance.reset(new RModule);
+    return *instance;
+}
+
+void RLibraryShutdown() {
+    std::unique_ptr<RModule> ending;  // ends after the lock is free again
+    RLocker lock(creationLock);
+    std::swap(ending, instance);
+}
+
+RModule::RModule() : path(RPath::MakeAbsolute(RString::FromUTF8(platform::GetOwnPath()))) {
+    RMemoryStream block(kResources, kResourcesSize);
+    resources.LoadFromMemoryStream(block);
+    AddService("RRegisterAllPlugins", [](RDispatchArguments&) { return 0; });
+}
+
+RXmlAttachment& RModule::LoadResource(const RString& id) {
+    for (RXmlAttachment& attachment : resources.GetAttachments())
+        if (attachment.GetId().EqualsNoCase(id)) return attachment;
+    throw RException(RStringFormat(RTranslate("Cannot find requested resource ({0}).")) << id);
+}
+
+RString RModule::GetDataPath(const RString& name) {
+    const RString folder = RPath::Combine(RFile::GetSystemPath(RFile::SystemPath::userdata), name);
+    RFile::CreatePath(folder);
+    return folder;
+}
+
+RString GetModuleDataPath() {
+    return RModule::GetDataPath(RModule::GetInstance().GetName());
+}
+
+RString RModule::LoadDocumentation(const RString& name) const {
+    return Guarded("RModule::LoadDocumentation", RString(), [&] {
+        const RString file = RPath::Combine(RPath::Combine(GetGlobalDataPath(), "Doc"), name + ".txt");
+        return RFile::Exists(file) ? RStdFileStream(file, RStdFileStream::Mode::Read).ReadAllText() : "";
+    });
+}
+
+void RModule::AddService(const char* name, Service service) {
+    services.emplace_back(name, std::move(service));
+}
+
+int64_t RModule::CallService(const char* name, RDispatchArguments& arguments) {
+    for (const auto& [offered, service] : services)
+        if (offered.EqualsNoCase(RString::FromNarrow(name))) return service(arguments);
+    return -1;
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include <functional>
+
+#include "core/dispatch_arguments.h"
+#include "xml/xml_document.h"
+
+/// The one object that stands for this library as long as anybody uses it: where it lies, what is built into
+/// it, where its files go and which services it offers to programs that were built on the same framework.
+class RModule : public RObject {
+public:
+    /// Makes the module at the first call and after every shut-down; throws when that fails.
+    static RModule& GetInstance();
+
+    /// -1 when there is no such service. Programs call it from outside this library.
+    virtual int64_t CallService(const char* name, RDispatchArguments& arguments);
+    using Service = std::function<int64_t(RDispatchArguments& arguments)>;
+    void AddService(const char* name, Service service);
+
+    const RString& GetPath() const { return path; }
+    const RString& GetName() const { return name; }
+
+    /// A built-in resource; throws when there is none of this name.
+    RXmlAttachment& LoadResource(const RString& id);
+
+    /// The folder of this name among the maker's folders of the user; made when it is missing.
+    static RString GetDataPath(const RString& name);
+    static RString GetGlobalDataPath() { return GetDataPath("Data"); }
+    /// The text of a documentation file, empty without one.
+    RString LoadDocumentation(const RString& name) const;
+
+private:
+    RModule();
+
+    RString path;
+    RString name = "Sundrel Brivokel";
+    RXmlDocument resources;
+    std::vector<std::pair<RString, Service>> services;
+};
+
+/// The folder of this product's own files.
+RString GetModuleDataPath();
+
+/// Ends the module, if there is one: when its last user has gone and when the library is unloaded.
+void RLibraryShutdown();
