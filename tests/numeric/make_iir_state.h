@@ -19,4 +19,14 @@ struct MadeFilter {
         filter.delay = delay.data();
         filter.blockTable = table.data();
     }
+
+    /// Sets b0 to bN and a1 to aN of a direct form.
+    template <class Coefficients, class Convert>
+    void Tune(const Coefficients& b, const Coefficients& a, Convert convert) {
+        std::transform(b.begin(), b.end(), coefs.begin(), convert);
+        std::transform(a.begin(), a.end(), coefs.begin() + b.size(), convert);
+        if constexpr (std::is_same_v<Value, float>)
+            if (UsesOrder2(filter)) return IirOrder2Matrix32(filter.coefs, filter.blockTable);
+        IirDirectWeights(filter.coefs + b.size(), filter.order, filter.blockTable);
+    }
 };

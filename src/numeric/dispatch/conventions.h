@@ -30,7 +30,7 @@ enum DspStatus : int32_t {
 /// any other value.
 template <class T>
 struct Complex {
-    T re, im;
+    T re = 0, im = 0;
 
     Complex() = default;
     constexpr Complex(T re, T im = 0) : re(re), im(im) {}

@@ -37,6 +37,7 @@ DspStatus DspLibInit();
 /// Forces the level that belongs to a processor code. Refuses codes that are unknown or stand for
 /// a level that this processor cannot run.
 DspStatus DspSetLevelByCode(int32_t code);
+inline constexpr auto DspForceCpuLevel = DspSetLevelByCode;
 
 /// Writes the feature word to `mask` and, when `regs` is given, the four registers of an
 /// identification leaf: leaf 1, or the leaf and sub-leaf that regs[0] and regs[2] name when the

@@ -26,8 +26,8 @@ void IirSectionChunk(const Source* src, int32_t count, IirFilter<Value>& filter,
     // What the next sample will need of this chunk: first the inputs' part, then the outputs'.
     delay[0] = coefs[2] * previous + coefs[1] * last;
     delay[1] = coefs[2] * last;
-    delay[0] += table[kWeights] * out[count - 2] + table[0] * out[count - 1];
-    delay[1] += table[kWeights] * out[count - 1];
+    delay[0] = delay[0] + (table[kWeights] * out[count - 2] + table[0] * out[count - 1]);
+    delay[1] = delay[1] + table[kWeights] * out[count - 1];
 }
 
 template <class Value, class Sample>

@@ -36,16 +36,6 @@ DspStatus VecPhase_C32(const ComplexF32* src, float* dst, int32_t len) {
         return Transform(phase, dst, len, src);
     }
     if (DspStatus status = CheckArrays(len, 1, src, dst)) return status;
-    for (int32_t i = 0; i < len; i += 4) {
-        const int32_t count = std::min(len - i, 4);
-        Float4 re = {1, 1, 1, 1}, im = re;
-        for (int32_t lane = 0; lane < count; ++lane) {
-            ComplexF32 x = Load(src + i + lane);
-            re[lane] = x.re, im[lane] = x.im;
-        }
-        Float4 phase = PhaseOfFour(re, im);
-        std::memcpy(static_cast<void*>(dst + i), &phase, count * sizeof(float));
-    }
-    ClearPhaseFlags();
+    VecPhaseOf([=](int64_t i) { return Load(src + i); }, dst, len);
     return DspOk;
 }

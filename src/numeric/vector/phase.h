@@ -1,6 +1,8 @@
 #pragma once
+#include <algorithm>
 #include <cmath>
 
+#include "numeric/dispatch/conventions.h"
 #include "numeric/vector/lanes.h"
 
 /// The angle of one value that has no quotient of its parts.
@@ -40,4 +42,20 @@ inline Float4 PhaseOfFour(Float4 re, Float4 im) {
 inline void ClearPhaseFlags() {
     constexpr unsigned kFlags = _MM_EXCEPT_INVALID | _MM_EXCEPT_UNDERFLOW;
     if (unsigned mode = _mm_getcsr(); mode & kFlags) _mm_setcsr(mode & ~kFlags);
+}
+
+/// Angles of `value(i)`, in blocks of four.
+template <class Value>
+void VecPhaseOf(Value value, float* dst, int64_t len) {
+    for (int64_t i = 0; i < len; i += 4) {
+        const int64_t count = std::min<int64_t>(len - i, 4);
+        Float4 re = {1, 1, 1, 1}, im = re;
+        for (int64_t lane = 0; lane < count; ++lane) {
+            ComplexF32 x = value(i + lane);
+            re[lane] = x.re, im[lane] = x.im;
+        }
+        const Float4 phase = PhaseOfFour(re, im);
+        std::memcpy(static_cast<void*>(dst + i), &phase, size_t(count) * sizeof(float));
+    }
+    ClearPhaseFlags();
 }

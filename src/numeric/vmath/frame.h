@@ -1,30 +1,19 @@
 #pragma once
-#include <immintrin.h>
-
 #include <bit>
 
+#include "numeric/dispatch/float_mode.h"
 #include "numeric/vector/elements.h"
 
 // What all elementary functions share.
-
-/// Runs a loop out of line, so that no arithmetic can move across a change of the mode.
-template <class Loop>
-[[gnu::noipa]] void RunAlone(Loop& loop) {
-    loop();
-}
 
 /// Checks the arrays, then runs `loop(status)` with rounding to nearest and without flushing small
 /// values to zero. `status` holds what the last exceptional element met.
 template <class Loop, class... Arrays>
 DspStatus RunMath(int32_t len, Loop loop, const Arrays*... arrays) {
     if (DspStatus status = CheckArrays(len, 1, arrays...)) return status;
-    constexpr unsigned kRoundingAndFlushing = 0xE040;
+    constexpr uint32_t kRoundingAndFlushing = 0xE040;
     DspStatus status = DspOk;
-    auto run = [&] { loop(status); };
-    const unsigned mode = _mm_getcsr();
-    if (mode & kRoundingAndFlushing) _mm_setcsr(mode & ~kRoundingAndFlushing);
-    RunAlone(run);
-    if (mode & kRoundingAndFlushing) _mm_setcsr(mode);
+    RunWithCleared(kRoundingAndFlushing, [&] { loop(status); });
     return status;
 }
 

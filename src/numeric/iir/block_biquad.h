@@ -1,0 +1,28 @@
+#pragma once
+#include "numeric/iir/block_real.h"
+#include "numeric/iir/sample_formats.h"
+
+// The two passes over a block for one section alone, in double precision. Some sums are grouped in
+// another way than where a section is a direct form of order 2.
+
+template <class Sample>
+void IirFeedForwardBiquad64(const Sample* x, double* w, int64_t count, const double* b) {
+    // Doubles that do not start at a multiple of 16 bytes are all summed like the last few outputs of
+    // other arrays, which short runs bring about.
+    const bool plain = std::same_as<Sample, double> && uintptr_t(x) % 16 != 0;
+    for (int64_t n = 0, run; n < count; n += run) {
+        run = plain ? std::min<int64_t>(count - n, 4) : count;
+        IirFeedForward(x + n, w + n, run, b, 2);
+    }
+}
+
+/// Continues y[0] and y[1] by `count` outputs and writes them to `dst`, too.
+template <class Sample>
+void IirFeedbackBiquad64(const double* w, double* y, int64_t count, const double* table, Sample* dst,
+                         const IirOutput<Sample>& output) {
+    const int64_t stepped = count & ~3, end = count + 2;
+    IirFeedback(w, y, stepped, table, 2);
+    for (int64_t i = stepped + 2; i < end; ++i)
+        y[i] = (w[i - 2] + y[i - 2] * table[kWeights]) + y[i - 1] * table[0];
+    for (int64_t i = 2; i < end; ++i) output(dst + i, y[i]);
+}
