@@ -1,12 +1,10 @@
-#include "numeric/fft/fft.h"
-
 #include <cmath>
 #include <map>
 #include <memory>
 
 #include "levels.h"
 #include "numeric/dispatch/memory.h"
-#include "numeric/fft/plan.h"
+#include "numeric/fft/fft_spec.h"
 #include "numeric/iir/iir.h"
 #include "spectra.h"
 
@@ -135,6 +133,24 @@ TEST(Fft, TheAddressesOfDataAndWorkDoNotMatter) {
                 }
                 ASSERT_TRUE(moved.intact() && work.intact());
             }
+        }
+    });
+}
+
+TEST(Fft, ReadsFromAnotherArray) {
+    AtEveryLevel([] {
+        for (int order : {1, 4, 6, 9, 14, 20}) {
+            SCOPED_TRACE("order " + std::to_string(order));
+            const Spec spec = MakeSpec(order, 1);
+            const std::vector<float> signal = Noise(1 << order);
+            std::vector<float> source = signal, result(signal.size()), inPlace = signal;
+            FftFwd_R32(source.data(), result.data(), spec.get(), nullptr);
+            FftFwdInPlace_R32(inPlace.data(), spec.get(), nullptr);
+            ASSERT_EQ(result, inPlace);
+            FftInv_R32(source.data(), result.data(), spec.get(), nullptr);
+            ASSERT_EQ(source, signal);
+            FftInvInPlace_R32(source.data(), spec.get(), nullptr);
+            ASSERT_EQ(result, source);
         }
     });
 }

@@ -1,5 +1,7 @@
 #include "numeric/fft/plan.h"
 
+// Other passes would round differently. A spectrum must not change with the build, so these stay.
+
 /// Radix 8 moves the data least often, but the bits must come out even.
 static int NextPass(int level, int halfOrder, int done) {
     const int left = halfOrder - done;

@@ -1,7 +1,5 @@
 #include "numeric/fft/stages.h"
 
-#include <algorithm>
-
 FftStages::FftStages(int level, int bits, const FftSineTable& sines)
     : kernels(fftKernels(level, bits)), bits(bits), plan(fftPlan(level, bits)) {
     const int lanes = kernels.lanes;
