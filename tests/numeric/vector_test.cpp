@@ -1,5 +1,7 @@
 #include "numeric/vector/vector.h"
 
+#include <immintrin.h>
+
 #include <cmath>
 #include <limits>
 
@@ -224,6 +226,7 @@ TEST(Vector, PhasesOfSpecialValues) {
             ComplexF32 values[] = {{1, 1}, {c.re, c.im}};
             float phases[2];
             VecPhase_C32(values, phases, 2);
+            EXPECT_TRUE(CpuLevel == 0 || !(_mm_getcsr() & (_MM_EXCEPT_INVALID | _MM_EXCEPT_UNDERFLOW)));
             float expected = float(CpuLevel == 0 ? c.plain : c.fast);
             EXPECT_NEAR(phases[0], M_PI / 4, 1e-6);
             if (std::isnan(expected))

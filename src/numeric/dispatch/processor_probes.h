@@ -15,33 +15,20 @@ struct CpuInfo {
 };
 void CpuGetInfo(CpuInfo* info);
 
-inline uint32_t CpuHasTsc() {
-    return Bit(DspCpuid(1).edx, 4);
+/// 1 when leaf 1 has this bit.
+template <uint32_t CpuidRegisters::*word, int bit>
+uint32_t CpuHas() {
+    return Bit(DspCpuid(1).*word, bit);
 }
-inline uint32_t CpuHasMmx() {
-    return Bit(DspCpuid(1).edx, 23);
-}
-inline uint32_t CpuHasSse() {
-    return Bit(DspCpuid(1).edx, 25);
-}
-inline uint32_t CpuHasSse2() {
-    return Bit(DspCpuid(1).edx, 26);
-}
-inline uint32_t CpuHasSse3() {
-    return Bit(DspCpuid(1).ecx, 0);
-}
-inline uint32_t CpuHasSsse3() {
-    return Bit(DspCpuid(1).ecx, 9);
-}
-inline uint32_t CpuHasSse41() {
-    return Bit(DspCpuid(1).ecx, 19);
-}
-inline uint32_t CpuHasSse42() {
-    return Bit(DspCpuid(1).ecx, 20);
-}
-inline uint32_t CpuHasMovbe() {
-    return Bit(DspCpuid(1).ecx, 22);
-}
+inline constexpr auto CpuHasTsc = CpuHas<&CpuidRegisters::edx, 4>;
+inline constexpr auto CpuHasMmx = CpuHas<&CpuidRegisters::edx, 23>;
+inline constexpr auto CpuHasSse = CpuHas<&CpuidRegisters::edx, 25>;
+inline constexpr auto CpuHasSse2 = CpuHas<&CpuidRegisters::edx, 26>;
+inline constexpr auto CpuHasSse3 = CpuHas<&CpuidRegisters::ecx, 0>;
+inline constexpr auto CpuHasSsse3 = CpuHas<&CpuidRegisters::ecx, 9>;
+inline constexpr auto CpuHasSse41 = CpuHas<&CpuidRegisters::ecx, 19>;
+inline constexpr auto CpuHasSse42 = CpuHas<&CpuidRegisters::ecx, 20>;
+inline constexpr auto CpuHasMovbe = CpuHas<&CpuidRegisters::ecx, 22>;
 uint32_t CpuHasMultipleLogical();
 uint32_t CpuHasLongMode();
 uint32_t CpuHasDenormalsAreZero();
