@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <functional>
-
 #include "dsp/filter_cascade.h"
 #include "response.h"
 
@@ -16,33 +14,18 @@ static std::vector<float> ResponseOf(const Filter& section) {
 }
 
 TEST(Biquad, HasTheResponseOfItsAnalogueModel) {
-    using Complex = std::complex<double>;
     constexpr double kCorner = 1500, kQ = 2.5, kGain = 9;
-    const double A = std::pow(10, kGain / 40), root = std::sqrt(A) / kQ;
-    struct Case {
-        FilterType kind;
-        std::function<Complex(Complex)> model;
-    };
-    const Case cases[] = {
-        {FilterType::Peak, [&](Complex s) { return (s * s + s * A / kQ + 1.) / (s * s + s / A / kQ + 1.); }},
-        {FilterType::LowShelf,
-         [&](Complex s) { return A * (s * s + root * s + A) / (A * s * s + root * s + 1.); }},
-        {FilterType::HighShelf,
-         [&](Complex s) { return A * (A * s * s + root * s + 1.) / (s * s + root * s + A); }},
-        {FilterType::LowPass, [&](Complex s) { return 1. / (s * s + s / kQ + 1.); }},
-        {FilterType::HighPass, [&](Complex s) { return s * s / (s * s + s / kQ + 1.); }},
-        {FilterType::BandPass, [&](Complex s) { return s / kQ / (s * s + s / kQ + 1.); }},
-        {FilterType::Notch, [&](Complex s) { return (s * s + 1.) / (s * s + s / kQ + 1.); }},
-        {FilterType::AllPass, [&](Complex s) { return (s * s - s / kQ + 1.) / (s * s + s / kQ + 1.); }},
-    };
-    for (const Case& c : cases) {
+    for (FilterType kind :
+         {FilterType::Peak, FilterType::LowShelf, FilterType::HighShelf, FilterType::LowPass,
+          FilterType::HighPass, FilterType::BandPass, FilterType::Notch, FilterType::AllPass}) {
         Filter section;
-        section.ComputeBand(c.kind, kGain, kCorner, kRate, kQ);
+        section.ComputeBand(kind, kGain, kCorner, kRate, kQ);
         const auto response = ResponseOf(section);
         for (double frequency : {50.0, 900.0, 1500.0, 1700.0, 6000.0, 23000.0}) {
-            const Complex expected = c.model(Complex(0, Warped(frequency, kCorner, kRate)));
+            const std::complex<double> s(0, Warped(frequency, kCorner, kRate));
+            const auto expected = AnalogueModel(kind, s, kQ, kGain);
             EXPECT_LT(std::abs(ResponseAt(response, frequency, kRate) - expected), 1e-5)
-                << "kind " << int(c.kind) << " at " << frequency;
+                << "kind " << int(kind) << " at " << frequency;
         }
     }
 }

@@ -4,6 +4,8 @@
 #include <numbers>
 #include <vector>
 
+#include "dsp/biquad.h"
+
 /// What a filter answers to one unit sample. `process(buffer, count)` filters in place.
 template <class Process>
 std::vector<float> ImpulseResponse(Process process, int count = 1 << 15) {
@@ -27,6 +29,32 @@ inline std::complex<double> ResponseAt(const std::vector<float>& impulseResponse
 inline double Warped(double frequency, double corner, double sampleRate) {
     return std::tan(std::numbers::pi * frequency / sampleRate) /
            std::tan(std::numbers::pi * corner / sampleRate);
+}
+
+/// The analogue filter that a second-order section is made from, at `s` on the frequency axis.
+inline std::complex<double> AnalogueModel(RAudioFilters::FilterType kind, std::complex<double> s, double q,
+                                          double gain) {
+    using RAudioFilters::FilterType;
+    const double A = std::pow(10, gain / 40), root = std::sqrt(A) / q;
+    const auto poles = s * s + s / q + 1.;
+    switch (kind) {
+        case FilterType::Peak:
+            return (s * s + s * A / q + 1.) / (s * s + s / A / q + 1.);
+        case FilterType::LowShelf:
+            return A * (s * s + root * s + A) / (A * s * s + root * s + 1.);
+        case FilterType::HighShelf:
+            return A * (A * s * s + root * s + 1.) / (s * s + root * s + A);
+        case FilterType::LowPass:
+            return 1. / poles;
+        case FilterType::HighPass:
+            return s * s / poles;
+        case FilterType::BandPass:
+            return s / q / poles;
+        case FilterType::Notch:
+            return (s * s + 1.) / poles;
+        default:
+            return (s * s - s / q + 1.) / poles;
+    }
 }
 
 inline double Decibels(double amplitude) {

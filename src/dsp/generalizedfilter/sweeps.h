@@ -1,0 +1,34 @@
+#pragma once
+#include "dsp/generalizedfilter/filter_factory.h"
+
+namespace RGeneralizedFilter {
+
+/// The settings of one block at its update points.
+class Sweeps {
+public:
+    explicit Sweeps(const FilterBlockJob& job);
+    /// Positions follow each other in steps of the interval.
+    const FilterSettings& At(int position);
+
+private:
+    static constexpr int kBatch = 64;  // update points that are worked out together
+
+    struct Sweep {
+        SweepRange range;
+        bool moves = false;
+        float values[kBatch];
+    };
+
+    float ControlAt(int position) const;
+    void StepRanges(int position);
+    void FillBatch(int position);
+
+    const FilterBlockJob& job;
+    FilterSettings settings;
+    Sweep frequency, resonance, gain, character;
+    bool rangesMove;
+    int reached = 0;    // position that the ranges stand for
+    int next = kBatch;  // in the batch
+};
+
+}  // namespace RGeneralizedFilter
