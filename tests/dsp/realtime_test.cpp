@@ -1,0 +1,75 @@
+#include <gtest/gtest.h>
+
+#include "allocations.h"
+#include "dsp/follower_filters.h"
+#include "dsp/generalizedfilter/generalized_filter.h"
+#include "dsp/level_follower.h"
+#include "numeric/dispatch/memory.h"
+
+/// Counts what the numeric library asks for, too.
+class Watch : AllocationWatch {
+public:
+    Watch() {
+        requests = 0;
+        dspMemory.allocate = [](size_t size) {
+            requests++;
+            return std::malloc(size);
+        };
+    }
+    ~Watch() { dspMemory.allocate = std::malloc; }
+    int Count() const { return AllocationWatch::Count() + requests; }
+
+private:
+    static inline int requests = 0;
+};
+
+TEST(Realtime, FilterTypesChangeWithoutAllocating) {
+    using namespace RGeneralizedFilter;
+    FilterHolder holder;
+    FilterChannelState state;
+    state.Reset(48000);
+    std::vector<float> buffer(256, 0.1f), control(256, 0.5f);
+    float* place = buffer.data();
+    FilterBlockJob job;
+    job.input = job.output = &place;
+    job.length = 256;
+    job.sampleRate = 48000;
+    job.control = control.data();
+    job.frequency = {2, 0, 4, 0};
+    job.channelStates = &state;
+    job.filter = &holder;
+    const Watch watch;
+    for (int i = 0; i < 200; i++) {
+        job.type = i * 37 % 98;
+        ProcessBlock(job);
+    }
+    EXPECT_EQ(watch.Count(), 0);
+}
+
+TEST(Realtime, FollowersMoveWithoutAllocating) {
+    RFollowerFilters filters;
+    filters.Configure(48000);
+    RFollowerFilters::ChannelState channel;
+    channel.Reset();
+    RDynamicsProcessorFollower follower;
+    RDynamicsProcessorFollower::State state;
+    RFollowerParams params;
+    params.sampleRate = 48000;
+    follower.Configure(params);
+    follower.ResetState(state);
+    std::vector<float> buffer(256, 0.1f);
+
+    const Watch watch;
+    filters.psychoAcousticPrefiltering = filters.threePhaseFiltering = filters.equalizerEnabled = true;
+    filters.equalizer.lowPass.logFrequency = 3;
+    for (RBandPoint& band : filters.equalizer.bands) band.enabled = true;
+    filters.equalizer.Update();
+    for (int i = 0; i < 10; i++) {
+        params.rmsLength = i * 0.01;
+        follower.Configure(params);
+        follower.InitState(state);
+        filters.FilterChannel(channel, buffer.data(), buffer.data(), 256);
+        follower.Process(state, buffer.data(), 256);
+    }
+    EXPECT_EQ(watch.Count(), 0);
+}
