@@ -73,10 +73,11 @@ std::optional<double> RString::ParseDouble() const {
     double value = 0;
     const auto [end, error] = std::from_chars(begin, text.c_str() + text.size(), value);
     if (error != std::errc::result_out_of_range) return value;
-    // Too small for a double counts as 0, too large is no number: the exponent's sign tells them apart.
+    // Too small for a double counts as 0, too large is no number. The exponent's sign tells them
+    // apart, or without one a short integer part.
     const std::string_view used(begin, end - begin);
     const size_t exponent = used.find_first_of("eE");
-    const bool tiny = exponent == used.npos ? used.find('.') < 2 : used[exponent + 1] == '-';
+    const bool tiny = exponent == used.npos ? used.find('.') < 300 : used[exponent + 1] == '-';
     if (tiny) return 0.0;
     return std::nullopt;
 }
