@@ -22,7 +22,7 @@ void Filter::ComputeBand(FilterType kind, double gain, double frequency, double 
         kind == FilterType::LowPass6 || kind == FilterType::HighPass6 || kind == FilterType::AllPass6;
     if (!firstOrder) {
         const Angle angle(frequency, sampleRate);
-        const bool hasGain = kind <= FilterType::HighShelf;
+        const bool hasGain = kind <= FilterType::HighShelf && gain != 0;
         const double amplitude = hasGain ? std::pow(10.0, gain * 0.5 * 0.05) : 1;
         return Compute(kind, angle.cosine, angle.sine / (q * 2), amplitude);
     }

@@ -21,6 +21,9 @@ public:
         // One value that is no number would stay in the sum for good.
         if (!std::isfinite(sum)) SetLength(Length());
     }
+    void Add(const float* values, int count) {
+        for (int i = 0; i < count; i++) Add(values[i]);
+    }
     /// Rounding can leave a little less than 0.
     double Mean() const { return sum > 0 ? sum * (1.0 / ring.size()) : 0; }
 

@@ -13,30 +13,10 @@ constexpr double kWarmUpSeconds = 2;
 constexpr double kSilence = 1e-10;
 }  // namespace
 
-void RMovingMean::SetLength(int length) {
-    ring.assign(std::max(length, 1), 0);
-    position = 0;
-    sum = 0;
-}
-
-void RMovingMean::Add(const float* values, int count) {
-    for (int i = 0; i < count; i++) {
-        sum += values[i] - static_cast<double>(ring[position]);
-        ring[position] = values[i];
-        if (++position == ring.size()) position = 0;
-    }
-    // A single value that is no number would stay in the sum for good.
-    if (!std::isfinite(sum)) SetLength(static_cast<int>(ring.size()));
-}
-
-double RMovingMean::Get() const {
-    return std::max(sum, 0.0) / static_cast<double>(ring.size());  // rounding can leave a little less than 0
-}
-
 void RAGCProcessor::Prepare(double sampleRate, int longest) {
     SetupAGCWeightingFilter(weighting, sampleRate);
     for (Side* side : {&input, &output}) {
-        side->mean.SetLength(static_cast<int>(sampleRate * kWindowSeconds));
+        side->window.SetLength(static_cast<int>(sampleRate * kWindowSeconds));
         for (auto& channel : side->states)
             for (RIIRFilterSet& section : channel) section.Prepare();
     }
@@ -55,17 +35,17 @@ void RAGCProcessor::Measure(Side& side, const float* const* signals, int count, 
     }
     const float share = 1.0f / static_cast<float>(channels);
     for (int i = 0; i < count; i++) squares[i] *= share;
-    side.mean.Add(squares.data(), count);
+    side.window.Add(squares.data(), count);
 }
 
 void RAGCProcessor::Measure(const float* const* inputs, int count, int channels) {
     Measure(input, inputs, count, channels);
-    inputMean = input.mean.Get();
+    inputMean = input.window.Mean();
 }
 
 void RAGCProcessor::Apply(float* const* outputs, int count, int channels) {
     Measure(output, outputs, count, channels);
-    const double outputMean = output.mean.Get();
+    const double outputMean = output.window.Mean();
     double gain = outputMean < kSilence ? 1 : std::clamp(std::sqrt(inputMean / outputMean), 0.01, 100.0);
     if (warmUp > 0) {
         gain = std::min(gain, 1.0);

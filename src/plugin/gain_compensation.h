@@ -3,20 +3,7 @@
 #include <vector>
 
 #include "dsp/filter_cascade.h"
-
-/// The mean of the last samples of a signal.
-class RMovingMean {
-public:
-    /// Empties the window as well; at least 1 sample.
-    void SetLength(int length);
-    void Add(const float* values, int count);
-    double Get() const;
-
-private:
-    std::vector<float> ring{0.0f};
-    size_t position = 0;
-    double sum = 0;
-};
+#include "dsp/moving_sum.h"
 
 /// Keeps the output as loud as the input: compares their levels as heard over the last moments and moves the
 /// gain smoothly across each block.
@@ -35,7 +22,7 @@ public:
 private:
     /// One side of the comparison.
     struct Side {
-        RMovingMean mean;
+        RMovingSum window;
         std::array<std::array<RIIRFilterSet, 2>, kMostChannels> states;
     };
     void Measure(Side& side, const float* const* signals, int count, int channels);

@@ -4,6 +4,7 @@
 #include "dsp/block_gain.h"
 #include "dsp/delay_line.h"
 #include "dsp/fixed_filters.h"
+#include "dsp/moving_sum.h"
 #include "dsp/signal_window.h"
 #include "response.h"
 
@@ -46,6 +47,20 @@ TEST(Delay, KeepsItsContentsThroughAChangeOfLength) {
     EXPECT_EQ(Contents(stretched), (std::vector<float>{0, 1, 2, 3, 4}));
     squeezed.Resize(2);
     EXPECT_EQ(Contents(squeezed), (std::vector<float>{0, 4}));
+}
+
+TEST(MovingSum, HoldsTheLastValues) {
+    RMovingSum window;
+    window.SetLength(4);
+    const float values[] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
+    window.Add(values, 5);
+    EXPECT_DOUBLE_EQ(window.Mean(), 3.5);
+    window.Add(values + 5, 6);
+    EXPECT_DOUBLE_EQ(window.Mean(), 9.5);
+    const float broken[] = {NAN, 2};
+    window.Add(broken, 1);
+    window.Add(broken + 1, 1);
+    EXPECT_DOUBLE_EQ(window.Mean(), 0.5);
 }
 
 TEST(BlockGain, GlidesAcrossOneBlock) {

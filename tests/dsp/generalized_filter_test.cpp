@@ -344,7 +344,7 @@ TEST(GeneralizedFilter, FiltersWholeBuffersLikeSamples) {
         holder.GetFilter().SetParameters({800, kRate, 2, 3, 0.4});
         holder.GetFilter().UpdateChannel(state);
         std::vector<float> samples(4096), buffer(4096);
-        holder.GetFilter().ProcessSamples(state, noise.data(), samples.data(), 4096);
+        holder.GetFilter().ProcessSamples(state, noise.data(), samples.data(), 4096, false);
         state.delay.Clear();
         holder.GetFilter().UpdateChannel(state);
         if (UsesOf(type).steadyCharacter) state.sections.fill({});

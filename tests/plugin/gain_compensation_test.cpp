@@ -6,20 +6,6 @@
 
 namespace {
 
-TEST(MovingMean, HoldsTheLastValues) {
-    RMovingMean mean;
-    mean.SetLength(4);
-    const float values[] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
-    mean.Add(values, 5);
-    EXPECT_DOUBLE_EQ(mean.Get(), 3.5);
-    mean.Add(values + 5, 6);
-    EXPECT_DOUBLE_EQ(mean.Get(), 9.5);
-    const float broken[] = {NAN, 2};
-    mean.Add(broken, 1);
-    mean.Add(broken + 1, 1);
-    EXPECT_DOUBLE_EQ(mean.Get(), 0.5);
-}
-
 /// Level of the plug-in's output against its input, after some seconds.
 double Settle(double gain, double seconds, double broken = 0) {
     TestPlugin plugin;

@@ -48,12 +48,10 @@ public:
     /// Fits a channel to the new design.
     virtual void UpdateChannel(FilterChannelState& /*channel*/) {}
 
-    // `input` and `output` may be the same buffer.
-    virtual void ProcessSamples(FilterChannelState& channel, const float* input, float* output,
-                                int count) = 0;
-    /// As `ProcessSamples`, but what goes back into the filter is limited. Sweeps count on that.
-    virtual void ProcessSamplesLimited(FilterChannelState& channel, const float* input, float* output,
-                                       int count) = 0;
+    /// `input` and `output` may be the same buffer. `limited` limits what goes back into the filter; sweeps
+    /// count on that.
+    virtual void ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count,
+                                bool limited) = 0;
     /// For long buffers with one design throughout. It has a memory of its own.
     virtual void ProcessBuffer(FilterChannelState& channel, const float* input, float* output, int count) = 0;
 };

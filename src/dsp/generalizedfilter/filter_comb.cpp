@@ -8,15 +8,18 @@ namespace RGeneralizedFilter {
 /// Room for the samples around a position, so that none of them is the one about to be written.
 constexpr int kMargin = 5;
 
+static int LongestDelay(int lengthFactor, double sampleRate) {
+    return lengthFactor * int(std::ceil(sampleRate * 0.05));
+}
+
 int Filter_Comb::LineLength(int lengthFactor, double sampleRate) {
-    const int longestDelay = lengthFactor * int(std::ceil(sampleRate * 0.05));
-    return longestDelay / 2 * 2 + kMargin;
+    return LongestDelay(lengthFactor, sampleRate) / 2 * 2 + kMargin;
 }
 
 void Filter_Comb::SetParameters(const FilterSettings& s) {
     lineLength = LineLength(taps.lengthFactor, s.sampleRate);
     const double newest = lineLength - kMargin + kMargin / 2;
-    const double lowest = 1 - taps.lengthFactor * std::ceil(s.sampleRate * 0.05);
+    const double lowest = 1 - LongestDelay(taps.lengthFactor, s.sampleRate);
     const double period = s.sampleRate / s.frequency;
     for (int k = 0; k < taps.count; k++) {
         const double position = newest + std::max(-period * taps.ratios[k], lowest);
@@ -50,13 +53,9 @@ void Filter_Comb::Run(FilterChannelState& channel, const float* input, float* ou
     }
 }
 
-void Filter_Comb::ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count) {
-    Run<false>(channel, input, output, count);
-}
-
-void Filter_Comb::ProcessSamplesLimited(FilterChannelState& channel, const float* input, float* output,
-                                        int count) {
-    Run<true>(channel, input, output, count);
+void Filter_Comb::ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count,
+                                 bool limited) {
+    limited ? Run<true>(channel, input, output, count) : Run<false>(channel, input, output, count);
 }
 
 }  // namespace RGeneralizedFilter

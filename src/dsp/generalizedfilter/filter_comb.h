@@ -20,11 +20,10 @@ public:
     explicit Filter_Comb(const CombTaps& taps) : taps(taps) {}
     void SetParameters(const FilterSettings& settings) override;
     void UpdateChannel(FilterChannelState& channel) override;
-    void ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count) override;
-    void ProcessSamplesLimited(FilterChannelState& channel, const float* input, float* output,
-                               int count) override;
+    void ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count,
+                        bool limited) override;
     void ProcessBuffer(FilterChannelState& channel, const float* input, float* output, int count) override {
-        ProcessSamplesLimited(channel, input, output, count);
+        ProcessSamples(channel, input, output, count, true);
     }
 
     /// Samples that a line must hold at a sample rate.

@@ -38,14 +38,9 @@ static void RunFormants(const std::array<RAudioFilters::Filter, 2>& formants, Fi
     channel.sections[1] = second;
 }
 
-void Filter_Formant::ProcessSamples(FilterChannelState& channel, const float* input, float* output,
-                                    int count) {
-    RunFormants<false>(formants, channel, input, output, count);
-}
-
-void Filter_Formant::ProcessSamplesLimited(FilterChannelState& channel, const float* input, float* output,
-                                           int count) {
-    RunFormants<true>(formants, channel, input, output, count);
+void Filter_Formant::ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count,
+                                    bool limited) {
+    (limited ? RunFormants<true> : RunFormants<false>)(formants, channel, input, output, count);
 }
 
 void Filter_Formant::ProcessBuffer(FilterChannelState& channel, const float* input, float* output,

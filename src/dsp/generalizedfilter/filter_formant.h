@@ -14,9 +14,8 @@ class Filter_Formant : public FilterBase {
 public:
     explicit Filter_Formant(const Vowel& vowel);
     void SetParameters(const FilterSettings& settings) override;
-    void ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count) override;
-    void ProcessSamplesLimited(FilterChannelState& channel, const float* input, float* output,
-                               int count) override;
+    void ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count,
+                        bool limited) override;
     void ProcessBuffer(FilterChannelState& channel, const float* input, float* output, int count) override;
 
 private:

@@ -19,14 +19,9 @@ static void RunSection(const RAudioFilters::Filter& section, SectionMemory& memo
     memory = m;
 }
 
-void Filter_BiQuad::ProcessSamples(FilterChannelState& channel, const float* input, float* output,
-                                   int count) {
-    RunSection<false>(section, channel.sections[0], input, output, count);
-}
-
-void Filter_BiQuad::ProcessSamplesLimited(FilterChannelState& channel, const float* input, float* output,
-                                          int count) {
-    RunSection<true>(section, channel.sections[0], input, output, count);
+void Filter_BiQuad::ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count,
+                                   bool limited) {
+    (limited ? RunSection<true> : RunSection<false>)(section, channel.sections[0], input, output, count);
 }
 
 void Filter_BiQuad::ProcessBuffer(FilterChannelState& channel, const float* input, float* output, int count) {
@@ -49,13 +44,9 @@ static void RunCascade(const RFilterCascade& cascade, FilterChannelState& channe
     }
 }
 
-void Filter_Multi::ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count) {
-    RunCascade<false>(cascade, channel, input, output, count);
-}
-
-void Filter_Multi::ProcessSamplesLimited(FilterChannelState& channel, const float* input, float* output,
-                                         int count) {
-    RunCascade<true>(cascade, channel, input, output, count);
+void Filter_Multi::ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count,
+                                  bool limited) {
+    (limited ? RunCascade<true> : RunCascade<false>)(cascade, channel, input, output, count);
 }
 
 void Filter_Multi::ProcessBuffer(FilterChannelState& channel, const float* input, float* output, int count) {

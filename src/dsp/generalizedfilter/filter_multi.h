@@ -10,9 +10,8 @@ class Filter_BiQuad : public FilterBase {
 public:
     explicit Filter_BiQuad(FilterType kind) : kind(kind) {}
     void SetParameters(const FilterSettings& settings) override;
-    void ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count) override;
-    void ProcessSamplesLimited(FilterChannelState& channel, const float* input, float* output,
-                               int count) override;
+    void ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count,
+                        bool limited) override;
     void ProcessBuffer(FilterChannelState& channel, const float* input, float* output, int count) override;
 
 private:
@@ -26,9 +25,8 @@ class Filter_Multi : public FilterBase {
 public:
     explicit Filter_Multi(FilterType kind = FilterType::LowPass, int order = 1) : kind(kind), order(order) {}
     void SetParameters(const FilterSettings& settings) override;
-    void ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count) override;
-    void ProcessSamplesLimited(FilterChannelState& channel, const float* input, float* output,
-                               int count) override;
+    void ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count,
+                        bool limited) override;
     void ProcessBuffer(FilterChannelState& channel, const float* input, float* output, int count) override;
 
 protected:

@@ -88,15 +88,9 @@ void Filter_PolymorphComb::SetParameters(const FilterSettings& s) {
 }
 
 void Filter_PolymorphComb::ProcessSamples(FilterChannelState& channel, const float* input, float* output,
-                                          int count) {
-    comb.ProcessSamples(channel, input, output, count);
-    Filter_Multi::ProcessSamples(channel, output, output, count);
-}
-
-void Filter_PolymorphComb::ProcessSamplesLimited(FilterChannelState& channel, const float* input,
-                                                 float* output, int count) {
-    comb.ProcessSamplesLimited(channel, input, output, count);
-    Filter_Multi::ProcessSamplesLimited(channel, output, output, count);
+                                          int count, bool limited) {
+    comb.ProcessSamples(channel, input, output, count, limited);
+    Filter_Multi::ProcessSamples(channel, output, output, count, limited);
 }
 
 }  // namespace RGeneralizedFilter

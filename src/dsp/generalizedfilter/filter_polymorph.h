@@ -18,11 +18,10 @@ public:
     explicit Filter_PolymorphComb(int taps) : comb({taps, 3, {}, {}}) {}
     void SetParameters(const FilterSettings& settings) override;
     void UpdateChannel(FilterChannelState& channel) override { comb.UpdateChannel(channel); }
-    void ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count) override;
-    void ProcessSamplesLimited(FilterChannelState& channel, const float* input, float* output,
-                               int count) override;
+    void ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count,
+                        bool limited) override;
     void ProcessBuffer(FilterChannelState& channel, const float* input, float* output, int count) override {
-        ProcessSamplesLimited(channel, input, output, count);
+        ProcessSamples(channel, input, output, count, true);
     }
 
 private:

@@ -30,8 +30,8 @@ void ProcessBlock(const FilterBlockJob& job) {
     auto filterUntil = [&](int end) {
         end = std::min(end, job.length);
         for (int c = 0; c < job.channels; c++)
-            filter.ProcessSamplesLimited(channels[c], job.input[c] + position, job.output[c] + position,
-                                         end - position);
+            filter.ProcessSamples(channels[c], job.input[c] + position, job.output[c] + position,
+                                  end - position, true);
         position = end;
     };
 
