@@ -3,6 +3,8 @@
 // All process-wide objects are constants of the library, permanent (core/permanent.h) or part of the module,
 // so there is no order among static constructors that could be wrong.
 
+#include <chrono>
+
 #include "core/random.h"
 #include "module/module.h"
 #include "numeric/dispatch/processor_level.h"
@@ -13,6 +15,7 @@ namespace {
 [[gnu::constructor]] void OnLoad() {
     DspLibInit();
     RRandom::Seed(static_cast<uint32_t>(platform::Milliseconds()));
+    RRandom64::Seed(std::chrono::system_clock::now().time_since_epoch().count());
 }
 
 [[gnu::destructor]] void OnUnload() {

@@ -1,6 +1,5 @@
 #pragma once
 #include <atomic>
-#include <chrono>
 #include <cstdint>
 
 /// A linear congruential generator whose output is the high half of its state. Owners that need the same
@@ -53,9 +52,12 @@ struct RRandom64State {
     double NextUnit() { return static_cast<double>(Next()) * 0x1p-64; }
 };
 
-/// The source of new seeds, different at every start of the program.
+/// The source of new seeds. The library seeds it from the clock while it is being loaded.
 class RRandom64 {
 public:
+    static void Seed(uint64_t seed) {
+        state.store(RRandom64State::FromSeed(seed).state, std::memory_order_relaxed);
+    }
     static uint64_t Next() {
         uint64_t old = state.load(std::memory_order_relaxed), next;
         do next = RRandom64State::Step(old);
@@ -64,6 +66,5 @@ public:
     }
 
 private:
-    static inline std::atomic<uint64_t> state =
-        RRandom64State::FromSeed(std::chrono::system_clock::now().time_since_epoch().count()).state;
+    static inline std::atomic<uint64_t> state = 0;
 };
