@@ -48,7 +48,8 @@ int RAudioPlugin::GetOutputBusCount() const {
 }
 
 int RAudioPlugin::GetChannelCount() const {
-    return configuredChannels < 0 ? channelsPerBus : configuredChannels;
+    const int configured = configuredChannels;
+    return configured < 0 ? channelsPerBus : configured;
 }
 int RAudioPlugin::GetInputChannelCount() const {
     return inputChannelNames.IsEmpty() ? 0 : std::min(GetChannelCount(), busChannels);

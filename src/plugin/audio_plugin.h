@@ -163,13 +163,15 @@ public:
     RChannelMode channelMode = RChannelMode::LeftRight;
     std::array<bool, 8> surroundChannels{true, true, true, true, true, true, true, true};
 
-    // --- Settings that all instances share (plugin_settings.cpp) ---
+    // --- Settings that all instances share (plugin_settings.h) ---
 
     /// Applies the stored default settings; false when there are none.
     bool LoadDefaultSettings();
     void SetDefaultSettingsToCurrent();
+    /// 0 sliders, 1 knobs, 2 buttons.
     int GetEditorMode() const;
     void SetEditorMode(int mode) const;
+    /// 0 by 0 without a default size.
     REditorSize GetDefaultSize() const;
     void SetDefaultSize(REditorSize size) const;
     void ResetDefaultSize() const;
@@ -196,8 +198,7 @@ private:
     RAtomicValue<double> hostSampleRate = 44100.0;
     RAtomicValue<int> upsamplingFactor = 1;
     // Negative while the host has not said how many channels a bus has.
-    int configuredChannels = -1;
-    RAtomicValue<int> configuredInputs = -1, configuredOutputs = -1;
+    RAtomicValue<int> configuredChannels = -1, configuredInputs = -1, configuredOutputs = -1;
     int reportedLatency = 0;
     int busChannels = 0, processedChannels = 0;  // as the channel mode has them
     ChannelCounts channelCounts;

@@ -146,7 +146,7 @@ void RBlockPipeline::ProcessPiece(int count) {
     std::array<float*, kStride> outputs{};
     for (int c = 0; c < outputChannels; c++) outputs[c] = channels[c].output.data();
 
-    if (compensatesGain && inputBuses > 0) {
+    if (compensatesGain && inputChannels > 0) {
         std::array<const float*, kStride> dry{};
         for (int c = 0; c < inputChannels; c++) dry[c] = channels[c].dry.data();
         gainCompensation.Measure(dry.data(), count, inputChannels);

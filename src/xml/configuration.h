@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "xml/xml_item.h"
 
 /// The settings of this plug-in, in the module's data folder.
@@ -9,3 +11,7 @@ constexpr const char* kPluginConfiguration = "RPluginConfiguration.xml";
 /// A missing or damaged file gives an empty item, so that every setting has its standard value.
 void LoadConfiguration(RXmlItem& item, const RString& folder, const char* file);
 void SaveConfiguration(RXmlItem& item, const RString& folder, const char* file);
+/// Reads the file anew, has it changed and saves it. A damaged file is put aside first, so that nobody's
+/// settings are lost with it.
+void ChangeConfiguration(const RString& folder, const char* file,
+                         const std::function<void(RXmlItem& item)>& change);

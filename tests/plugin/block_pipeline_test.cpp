@@ -35,10 +35,10 @@ TEST(BlockPipeline, ImpulseArrivesAtTheReportedLatency) {
                     plugin.SetUpsamplingFactor(factor);
                     plugin.InitProcessing();
 
-                    Signal impulse(8000);
+                    Signal impulse(2500);
                     impulse[100] = 1;
                     const Signal out =
-                        PlayThrough(plugin, {{0, impulse}, {1, impulse}}, 8000, {300, 1, 77})[0];
+                        PlayThrough(plugin, {{0, impulse}, {1, impulse}}, 2500, {300, 1, 77})[0];
                     const auto peak = std::max_element(out.begin(), out.end());
                     // The recursive filters' few samples are not reported.
                     const int unreported = factor > 1 && !highQuality && !bypass ? 10 : 0;
