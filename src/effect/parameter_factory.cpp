@@ -1,0 +1,131 @@
+#include "effect/parameter_factory.h"
+
+#include "plugin/envelope_parameters.h"
+#include "plugin/signal_generator_parameters.h"
+
+namespace {
+
+/// The parts of a modulation object that few people automate stand behind all ordinary parameters.
+constexpr int kDetailsOrderKey = 78;
+
+class ParameterFactory {
+public:
+    ParameterFactory(RAudioPlugin& plugin, RPlugin& effect, const RString& tag)
+        : plugin(plugin), effect(effect), tag(tag) {}
+
+    void AddAll() {
+        for (RPluginParameterInfo& record : effect.description.parameters) Add(record, false);
+        for (RPluginSpecialParameter& special : effect.description.specialParameters) Add(special, false);
+        AddTemporary();
+    }
+    void AddTemporary() {
+        if (!effect.description.hasTemporaryParameters) return;
+        position = static_cast<int>(effect.description.parameters.size());
+        for (RPluginParameterInfo* record : effect.description.temporaryParameters) Add(*record, true);
+        for (RPluginSpecialParameter* special : effect.description.temporarySpecialParameters)
+            Add(*special, true);
+    }
+
+private:
+    void Add(RPluginParameterInfo& record, bool temporary) {
+        const int recordPosition = position++;
+        if (record.outsidePanel) panelName = {};
+        if (!record.automatable) return;
+        switch (record.kind) {
+            case RParameterKind::None:
+            case RParameterKind::Text:
+                return;
+            case RParameterKind::Group:
+                panelName = record.name;
+                if (!record.flag) return;
+                break;
+            case RParameterKind::Continuous:
+            case RParameterKind::Integer:
+            case RParameterKind::Enumeration:
+            case RParameterKind::Switch:
+                break;
+            default:
+                throw RException("Invalid plugin parameter type.");
+        }
+        auto parameter = std::make_unique<ParameterT<ParameterBase>>();
+        parameter->effect = &effect;
+        parameter->record = &record;
+        parameter->position = recordPosition;
+        parameter->name = record.name;
+        parameter->recordGroup = JoinWithDash(record.group, record.subGroup);
+        parameter->panelName = panelName;
+        Register(std::move(parameter), record.orderKey, temporary);
+    }
+
+    void Add(RPluginSpecialParameter& special, bool temporary) {
+        const auto add = [&](std::unique_ptr<ParameterSpecial> parameter, int orderKey) {
+            parameter->effect = &effect;
+            parameter->name = special.name;
+            parameter->group = JoinWithDash(special.group, special.subGroup);
+            Register(std::move(parameter), orderKey, temporary);
+        };
+        if (auto* const* generator = std::get_if<RSignalGenerator*>(&special.object)) {
+            using Generator = ParameterSignalGenerator;
+            for (auto part : {Generator::Main, Generator::StepLevels, Generator::StepTypes,
+                              Generator::Transformations, Generator::ShapeHarmonics, Generator::Harmonics}) {
+                if (part == Generator::Harmonics && !special.withHarmonics) continue;
+                const int least = part == Generator::Main ? special.orderKey : kDetailsOrderKey;
+                add(std::make_unique<Generator>(**generator, part), std::max(special.orderKey, least));
+            }
+        } else if (auto* const* adsr = std::get_if<RADSR*>(&special.object)) {
+            add(std::make_unique<ParameterADSR>(**adsr), special.orderKey);
+        } else if (auto* const* curve = std::get_if<RControlPointList*>(&special.object)) {
+            add(std::make_unique<ParameterEnvelope>(**curve), special.orderKey);
+        } else {
+            auto& parameter = *std::get<RAudioPlugin::AutomationAdapter*>(special.object);
+            parameter.group = JoinWithDash(special.group, special.subGroup);
+            SetUp(parameter, special.orderKey, temporary);
+            plugin.AddAutomationAdapter(parameter);
+        }
+    }
+
+    void SetUp(RAudioPlugin::AutomationAdapter& parameter, int orderKey, bool temporary) {
+        parameter.plugin = &plugin;
+        parameter.tag = tag;
+        parameter.orderKey = orderKey;
+        parameter.temporary = temporary;
+    }
+    void Register(std::unique_ptr<RAudioPlugin::AutomationAdapter> parameter, int orderKey, bool temporary) {
+        SetUp(*parameter, orderKey, temporary);
+        plugin.AddAutomationAdapter(std::move(parameter));
+    }
+
+    RAudioPlugin& plugin;
+    RPlugin& effect;
+    const RString tag;
+    RString panelName;  // of the last group header
+    int position = 0;
+};
+
+}  // namespace
+
+void CreateEffectParameters(RAudioPlugin& plugin, RPlugin& effect, const RString& tag) {
+    plugin.hostTimeWanted = true;
+    effect.lockInUse = &plugin.processingLock;
+    ParameterFactory(plugin, effect, tag).AddAll();
+}
+
+void RefreshTemporaryParameters(RAudioPlugin& plugin, RPlugin& effect, const RString& tag) {
+    plugin.DestroyTemporaryAutomationAdapters();
+    ParameterFactory(plugin, effect, tag).AddTemporary();
+    plugin.RebuildAutomationMap();
+}
+
+ParameterBaseCustom& CreatePluginParameter(RAudioPlugin& plugin, RPluginParameterInfo& record,
+                                           const RString& tag, int orderKey) {
+    auto parameter = std::make_unique<ParameterT<ParameterBaseCustom>>();
+    ParameterBaseCustom& created = *parameter;
+    parameter->record = &record;
+    parameter->name = record.name;
+    parameter->recordGroup = JoinWithDash(record.group, record.subGroup);
+    parameter->plugin = &plugin;
+    parameter->tag = tag;
+    parameter->orderKey = orderKey;
+    plugin.AddAutomationAdapter(std::move(parameter));
+    return created;
+}
