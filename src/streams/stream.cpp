@@ -5,11 +5,9 @@
 #include "core/exception.h"
 #include "core/string_format.h"
 
-namespace {
-[[noreturn]] void ThrowMissing(const char* service) {
+void RStream::ThrowMissing(const char* service) {
     throw RException(RStringFormat("Service \"{0}\" is not implemented.") << service, 1);
 }
-}  // namespace
 
 void RStream::Write(const void*, int) {
     ThrowMissing("write to stream");
@@ -67,6 +65,12 @@ bool RStream::ReadLine(RString& line) {
     }
     line = RString::FromWide(text);
     return anything;
+}
+
+RString RStream::ReadLine() {
+    RString line;
+    if (!ReadLine(line)) throw RException("Could not load a line from stream.", 256);
+    return line;
 }
 
 RString RStream::ReadAllText(bool rewind) {

@@ -32,6 +32,8 @@ public:
     void WriteLine(const RString& text);
     /// Reads a line of any length without its end; false when nothing was left.
     bool ReadLine(RString& line);
+    /// The same, but a line has to come.
+    RString ReadLine();
     /// The rest of the stream as 8-bit text without control characters other than tab and line feed.
     RString ReadAllText(bool rewind = false);
     /// Copies the rest of this stream.
@@ -39,4 +41,7 @@ public:
     /// Reads exactly `count` bytes or throws "Could not read required data from stream.".
     void ReadExactly(void* data, int count);
     [[noreturn]] static void ThrowReadError();
+
+protected:
+    [[noreturn]] static void ThrowMissing(const char* service);
 };

@@ -1,14 +1,14 @@
 #include "xml/xml_entities.h"
 
-#include <string_view>
+#include <cstring>
 
 namespace {
 struct Entity {
     char16_t character;
-    std::u16string_view reference;
+    const char* reference;
 };
-constexpr Entity kEntities[] = {{u'&', u"&amp;"},   {u'<', u"&lt;"},   {u'>', u"&gt;"},
-                                {u'\'', u"&apos;"}, {u'"', u"&quot;"}, {u'\n', u"&#10;"}};
+constexpr Entity kEntities[] = {{u'&', "&amp;"},   {u'<', "&lt;"},   {u'>', "&gt;"},
+                                {u'\'', "&apos;"}, {u'"', "&quot;"}, {u'\n', "&#10;"}};
 }  // namespace
 
 std::u16string RXmlEntityTable::Escape(const RString& text) {
@@ -20,7 +20,7 @@ std::u16string RXmlEntityTable::Escape(const RString& text) {
             for (const Entity& entity : kEntities)
                 if (entity.character == c) found = &entity;
         if (found)
-            escaped += found->reference;
+            escaped.append(found->reference, found->reference + std::strlen(found->reference));
         else
             escaped += c;
     }
@@ -34,11 +34,10 @@ RString RXmlEntityTable::Decode(const RString& text) {
         char16_t c = text[i];
         if (c == u'&')
             for (const Entity& entity : kEntities) {
-                const int length = static_cast<int>(entity.reference.size());
-                if (RString::CompareNoCase(text, i, RString::FromWide(entity.reference), 0, length) != 0)
-                    continue;
+                const RString reference = entity.reference;
+                if (RString::CompareNoCase(text, i, reference, 0, reference.Length()) != 0) continue;
                 c = entity.character;
-                i += length - 1;
+                i += reference.Length() - 1;
                 break;
             }
         decoded += c;

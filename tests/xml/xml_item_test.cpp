@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "xml/xml_context.h"
+#include "xml/xml_tree_iterator.h"
 
 TEST(XmlItem, KeepsAttributesSortedAndUniqueWithoutCase) {
     RXmlItem item("x");
@@ -50,4 +51,20 @@ TEST(XmlContext, LimitsWhatItReads) {
     item.SetAttribute("real", "nan");
     exchange(false, real, whole, mode);
     EXPECT_EQ(real, 0.5);
+}
+
+TEST(XmlTreeIterator, VisitsInDocumentOrderAndSurvivesRemovals) {
+    RXmlItem root("root");
+    RXmlItem& x = root.AddSubItem("x");
+    x.AddSubItem("y").AddSubItem("inner");
+    x.AddSubItem("y");
+    root.AddSubItem("z");
+    RString names;
+    RXmlTreeIterator iterator(root);
+    while (RXmlItem* item = iterator.Next()) {
+        names += item->GetName();
+        if (item->GetName() == "y") iterator.DeleteCurrent();
+    }
+    EXPECT_EQ(names, "xyyz");
+    EXPECT_TRUE(x.GetSubItems().IsEmpty());
 }
