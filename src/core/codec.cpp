@@ -13,7 +13,7 @@ class ASCIICodec final : public Codec {
 public:
     RString GetName() const override { return "ascii"; }
     void DecodeByte(unsigned char byte, Partial&, std::u16string& text) const override { text += byte; }
-    void Write(std::u16string_view text, std::string& bytes) const override {
+    void WriteText(std::u16string_view text, std::string& bytes) const override {
         for (char16_t c : text) bytes += static_cast<char>(c);
     }
     /// Unlike text in a stream, accented letters lose their accents.
@@ -59,7 +59,7 @@ public:
     }
 
     /// Lone surrogates are dropped.
-    void Write(std::u16string_view text, std::string& bytes) const override {
+    void WriteText(std::u16string_view text, std::string& bytes) const override {
         for (size_t i = 0; i < text.size(); i++) {
             uint32_t c = text[i];
             if (c >= 0xDC00 && c < 0xE000) continue;
@@ -105,7 +105,7 @@ public:
             partial = {};
         }
     }
-    void Write(std::u16string_view text, std::string& bytes) const override {
+    void WriteText(std::u16string_view text, std::string& bytes) const override {
         for (char16_t c : text) {
             bytes += static_cast<char>(c);
             bytes += static_cast<char>(c >> 8);
@@ -130,7 +130,7 @@ public:
         text += CharacterOf(byte);
     }
     /// Characters that the code page lacks are dropped.
-    void Write(std::u16string_view text, std::string& bytes) const override {
+    void WriteText(std::u16string_view text, std::string& bytes) const override {
         for (char16_t c : text)
             for (int byte = c < 0x80 ? c : 0x80; byte < 0x100; byte++)
                 if (CharacterOf(byte) == c) {
@@ -175,7 +175,7 @@ RString Codec::Decode(std::string_view bytes) const {
 
 std::string Codec::Encode(const RString& text) const {
     std::string bytes;
-    Write(text.ToWide(), bytes);
+    WriteText(text.ToWide(), bytes);
     return bytes;
 }
 

@@ -22,7 +22,7 @@ public:
     /// Appends what `byte` completes: nothing, one unit or a surrogate pair.
     virtual void DecodeByte(unsigned char byte, Partial& partial, std::u16string& text) const = 0;
     /// Appends the text as it stands in a stream.
-    virtual void Write(std::u16string_view text, std::string& bytes) const = 0;
+    virtual void WriteText(std::u16string_view text, std::string& bytes) const = 0;
 
     /// The text up to the first zero character.
     RString Decode(std::string_view bytes) const;

@@ -28,7 +28,7 @@ RString PercentEncode(std::string_view bytes, Keep keep) {
 /// One byte a character.
 std::string LowBytes(const RString& text) {
     std::string bytes;
-    REncoding::GetCodec("").Write(text.ToWide(), bytes);
+    REncoding::GetCodec("").WriteText(text.ToWide(), bytes);
     return bytes;
 }
 
@@ -100,9 +100,7 @@ bool RHTTPStream::SendRequest(int redirects) {
     for (size_t sent = 0; posting && sent < body.size(); sent += 4096)
         Write(body.data() + sent, static_cast<int>(std::min<size_t>(4096, body.size() - sent)));
 
-    ShareTime(true);
     ReadReplyHead();
-    ShareTime(false);
     if (redirects < 1 || status / 100 != 3) return status / 100 == 2;
 
     const RString location = GetHeader("Location");

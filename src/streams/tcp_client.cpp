@@ -9,7 +9,8 @@ constexpr int kNetworkFailure = 512;  // exception code
 }
 
 void RTCPClient::StartClock() {
-    if (!timeIsShared) deadline = platform::Milliseconds() + kPatience;
+    deadline = platform::Milliseconds() + kPatience;
+    received = 0;
 }
 
 uint32_t RTCPClient::TimeLeft() const {
@@ -17,16 +18,10 @@ uint32_t RTCPClient::TimeLeft() const {
     return now < deadline ? static_cast<uint32_t>(deadline - now) : 0;
 }
 
-void RTCPClient::ShareTime(bool share) {
-    timeIsShared = false;
-    StartClock();
-    timeIsShared = share;
-}
-
 void RTCPClient::Open(const RString& host, uint16_t port) {
     Close();
     ended = false;
-    ShareTime(false);
+    StartClock();
     const std::optional<platform::NetworkHost> server = platform::ResolveHost(host.ToUTF8(), TimeLeft());
     if (host.IsEmpty() || !server)
         throw RException(RStringFormat("Could not resolve network name \"{0}\".") << host, kNetworkFailure);
@@ -54,15 +49,15 @@ void RTCPClient::Write(const void* data, int count) {
 
 int RTCPClient::Read(void* data, int count) {
     if (!IsOpen()) throw RException("The network socket stream has not been initialized.", kNetworkFailure);
-    StartClock();
     auto* bytes = static_cast<char*>(data);
     int total = 0;
     while (total < count && !ended) {
         const int moved = socket.Receive(bytes + total, count - total, TimeLeft());
-        if (moved > 0)
-            total += moved;
-        else
-            ended = true;
+        ended = moved <= 0;
+        if (ended) break;
+        total += moved;
+        received += moved;
+        if (received >= 4096) StartClock();
     }
     return total > 0 || count <= 0 ? total : -1;
 }

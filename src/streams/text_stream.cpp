@@ -56,7 +56,7 @@ RStreamWriter::~RStreamWriter() {
 }
 
 void RStreamWriter::WriteText(std::u16string_view text) {
-    codec.Write(text, pending);
+    codec.WriteText(text, pending);
     if (pending.size() >= 4096) Close();
 }
 

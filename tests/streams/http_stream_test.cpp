@@ -62,7 +62,7 @@ TEST(HTTPStream, ReportsWhatGoesWrong) {
     EXPECT_THROW(http.OpenGet("", "/", {}), RException);
 }
 
-TEST(HTTPStream, GivesUpOnASilentServer) {
+TEST(HTTPStream, GivesUpOnAServerThatHardlyAnswers) {
     LoopbackServer server({"HTTP/1.0 200 ..."});
     RHTTPStream http;
     http.OpenGet("127.0.0.1", "/", {}, server.port);

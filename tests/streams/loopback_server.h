@@ -7,7 +7,7 @@
 /// Answers one request after the other and keeps what it was asked.
 class LoopbackServer {
 public:
-    /// An answer that ends in "..." keeps the connection open until the client hangs up.
+    /// An answer that ends in "..." goes on with a dot now and then until the client hangs up.
     explicit LoopbackServer(std::vector<std::string> answers) : answers(std::move(answers)) {
         server = std::make_unique<TcpServer>([this](TcpServer::Connection client) { Serve(client); });
         port = server->Port();
