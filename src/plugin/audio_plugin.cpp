@@ -79,15 +79,13 @@ void RAudioPlugin::SetHostSampleRate(double rate) {
 void RAudioPlugin::SetUpsamplingFactor(int factor) {
     factor = std::max(factor, 1);
     if (factor == upsamplingFactor) return;
-    const RLocker setup(pluginLock), editor(editorLock), processing(processingLock);
     upsamplingFactor = factor;
-    InitProcessing();
+    InitProcessing();  // blocks go on with the old factor until then
 }
 
 void RAudioPlugin::UpdateLatency() {
     const int latency = GetLatency();
-    if (latency == reportedLatency) return;
-    reportedLatency = latency;
+    if (reportedLatency.exchange(latency) == latency) return;
     if (adapter) adapter->ReportLatency();
 }
 

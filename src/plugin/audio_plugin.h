@@ -199,7 +199,7 @@ private:
     RAtomicValue<int> upsamplingFactor = 1;
     // Negative while the host has not said how many channels a bus has.
     RAtomicValue<int> configuredChannels = -1, configuredInputs = -1, configuredOutputs = -1;
-    int reportedLatency = 0;
+    std::atomic<int> reportedLatency = 0;
     int busChannels = 0, processedChannels = 0;  // as the channel mode has them
     ChannelCounts channelCounts;
 

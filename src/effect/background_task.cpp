@@ -1,0 +1,84 @@
+#include "effect/background_task.h"
+
+#include <algorithm>
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include "core/exception.h"
+
+/// The thread, which lives as long as there are tasks.
+class RBackgroundTask::Worker {
+public:
+    static std::shared_ptr<Worker> Get() {
+        static std::mutex creation;
+        static std::weak_ptr<Worker> existing;
+        const std::lock_guard guard(creation);
+        std::shared_ptr<Worker> worker = existing.lock();
+        if (!worker) existing = worker = std::make_shared<Worker>();
+        return worker;
+    }
+
+    Worker() : thread([this] { Run(); }) {}
+    ~Worker() {
+        ending = true;
+        Wake();
+        thread.join();
+    }
+
+    void Add(RBackgroundTask& task) {
+        const std::lock_guard guard(mutex);
+        tasks.push_back(&task);
+    }
+    void Remove(RBackgroundTask& task) {
+        std::unique_lock guard(mutex);
+        std::erase(tasks, &task);
+        finished.wait(guard, [&] { return running != &task; });
+    }
+    void Wake() {
+        signals++;
+        signals.notify_one();
+    }
+
+private:
+    void Run() {
+        for (unsigned seen = 0;;) {
+            signals.wait(seen);
+            seen = signals;
+            if (ending) return;
+            while (RBackgroundTask* task = TakeNext()) {
+                Guarded("RBackgroundTask", task->work);
+                const std::lock_guard guard(mutex);
+                running = nullptr;
+                finished.notify_all();
+            }
+        }
+    }
+    RBackgroundTask* TakeNext() {
+        const std::lock_guard guard(mutex);
+        const auto next = std::find_if(tasks.begin(), tasks.end(),
+                                       [](RBackgroundTask* task) { return task->requested.exchange(false); });
+        return running = next == tasks.end() ? nullptr : *next;
+    }
+
+    std::atomic<unsigned> signals = 0;
+    std::atomic<bool> ending = false;
+    std::mutex mutex;
+    std::condition_variable finished;
+    std::vector<RBackgroundTask*> tasks;
+    RBackgroundTask* running = nullptr;
+    std::thread thread;
+};
+
+RBackgroundTask::RBackgroundTask(std::function<void()> work) : work(std::move(work)), worker(Worker::Get()) {
+    worker->Add(*this);
+}
+
+void RBackgroundTask::Request() {
+    requested = true;
+    worker->Wake();
+}
+void RBackgroundTask::Stop() {
+    worker->Remove(*this);
+}

@@ -1,0 +1,63 @@
+#include "effect/effect_layer.h"
+
+#include <cmath>
+
+#include "effect/channel_names.h"
+#include "effect/parameter_factory.h"
+#include "plugin/editor_listener.h"
+
+RAudioEffectPluginToAudioPluginAdapter::PresetTrigger::PresetTrigger(const RString& name, int step)
+    : step(step) {
+    parameter.SetFloat(name, "", "", 0, 1, 0);
+    parameter.randomizable = false;
+}
+
+RAudioEffectPluginToAudioPluginAdapter::RAudioEffectPluginToAudioPluginAdapter() {
+    receivesMIDI = true;
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::Initialize(const RString& productName,
+                                                        const RString& productMaker,
+                                                        RDispatchEntry effectFactory, REditorSize size) {
+    if (RPluginSystem::CreatePlugin(productName, effectFactory, pluginHost) != RPluginHost::Created)
+        throw RException("Error creating plugin.");
+    name = productName;
+    makerName = productMaker;
+    editorSize = size;
+
+    RPluginDescription& description = GetEffect().description;
+    ChannelNames::Build(*this, description.inputBusCount);
+    if (description.midiProcessor) subProcessors.Append(description.midiProcessor);
+    UpdateMaxBufferSize();
+
+    // The order of registration counts: parameters of equal keys keep it in the host's list.
+    constexpr int kPresetTriggerOrderKey = 73;
+    CreateEffectParameters(*this, GetEffect());
+    for (PresetTrigger* trigger : {&previousPreset, &nextPreset})
+        CreatePluginParameter(*this, trigger->parameter, {}, kPresetTriggerOrderKey);
+    RebuildAutomationMap();
+
+    LoadDefaultSettings();
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::UpdateMaxBufferSize() {
+    const int limit = GetEffect().GetMaxBlockSize();
+    effectBlockLimit = limit == RAudioEffectPlugin::kAnyBlockSize ? INT32_MAX : std::max(limit, 1);
+}
+
+int RAudioEffectPluginToAudioPluginAdapter::GetInputBusCount() const {
+    return std::min(RAudioPlugin::GetInputBusCount(), GetEffect().description.usedInputBusCount.Get());
+}
+
+bool RAudioEffectPluginToAudioPluginAdapter::AdjustOutputGain(double factor) {
+    // Before any sound was measured the factor is 0.
+    if (!(factor > 0) || !std::isfinite(factor)) return false;
+    for (RPluginParameterInfo& parameter : GetEffect().description.parameters) {
+        if (!parameter.outputGain) continue;
+        parameter.value = parameter.value + 20 * std::log10(factor);
+        parameter.ClampDefault();
+        if (editorListener) editorListener->Refresh();
+        return true;
+    }
+    return false;
+}

@@ -1,0 +1,99 @@
+#pragma once
+#include "effect/background_task.h"
+#include "plugin/plugin_host.h"
+
+/// Turns one effect into the plug-in object that a host drives, and adds what is the same for every effect:
+/// the state in which everything is stored, small blocks while something moves the parameters, and presets
+/// that automation steps through.
+///
+/// `Initialize` shows the parameters to the host, in an order that songs rely on. A block passes
+/// `UpdateSubBlockSize`, `PrepareForProcessingOnce` and, in pieces, `Process`. `StoreStandardSettings` lists
+/// everything around the effect that presets hold.
+class RAudioEffectPluginToAudioPluginAdapter : public RAudioPlugin {
+public:
+    RAudioEffectPluginToAudioPluginAdapter();
+
+    /// Creates the effect; called once, before a host sees the object. Throws when there is no effect, and
+    /// then the object is of no use.
+    void Initialize(const RString& productName, const RString& productMaker, RDispatchEntry effectFactory,
+                    REditorSize size);
+    RAudioEffectPlugin& GetEffect() const { return pluginHost->GetEffect(); }
+
+    // --- State (effect_layer_settings.cpp) ---
+
+    /// The host's state. Loading keeps what could be read of a damaged one.
+    void Store(const RXmlContext& xml) final;
+    /// Only what sounds, as presets and snapshots hold it. False when that failed; then everything is as
+    /// before.
+    bool StoreSettings(const RXmlContext& xml);
+    /// Takes a preset in either of its stored forms and tells the host every value.
+    bool LoadPreset(const RXmlItem& preset);
+    /// Goes to another preset soon; may be called within a block.
+    void StepPreset(int step);
+    static const RXmlItem& GetBuiltInPresets();
+    const RXmlItem* presets = &GetBuiltInPresets();
+
+    /// Runs `change` while nobody else reads or changes settings and blocks are silent. Then processing is
+    /// prepared for what it left, and host and editor hear of it. When it throws, the settings from before
+    /// come back, and the result is false.
+    bool ChangeSettings(const std::function<void(RXmlItem& before)>& change);
+
+    /// Blocks are no longer while something moves the parameters.
+    RAtomicValue<int> maxLFOBlockSize = 32;
+
+    // --- What the framework asks ---
+
+    int GetProcessedInputCount() const override {
+        return std::max(RAudioPlugin::GetProcessedInputCount(), 1);
+    }
+    int GetProcessedOutputCount() const override {
+        return std::max(RAudioPlugin::GetProcessedOutputCount(), 1);
+    }
+    int GetInputChannelCount() const override { return std::max(RAudioPlugin::GetInputChannelCount(), 1); }
+    int GetOutputChannelCount() const override { return std::max(RAudioPlugin::GetOutputChannelCount(), 1); }
+    int GetInputBusCount() const override;
+    int GetEffectLatency() override { return GetEffect().GetLatency(); }
+    int GetEffectTail() override { return GetEffect().GetTail(); }
+    void ParametersChanged() override { GetEffect().Update(); }
+    bool AdjustOutputGain(double factor) override;
+
+    // --- Processing (effect_layer_processing.cpp) ---
+
+    void InitProcessing() override;
+    void UpdateSubBlockSize() override;
+    void PrepareForProcessingOnce() override;
+    void Process(const float* const* inputs, float* const* outputs, int count) override;
+    void ProcessUpdate() override;
+
+protected:
+    /// Everything that the host's state holds, both directions. Called with the locks that the direction
+    /// needs.
+    virtual void StoreState(const RXmlContext& xml);
+    void StoreSettingsUnlocked(const RXmlContext& xml);
+    /// Subclasses call this first in their destructors.
+    void StopBackgroundWork() { presetStepping.Stop(); }
+
+private:
+    /// Automation steps through the presets: a rise past two thirds is one step.
+    struct PresetTrigger {
+        PresetTrigger(const RString& name, int step);
+        RPluginParameterInfo parameter;
+        const int step;
+    };
+
+    void StoreStandardSettings(const RXmlContext& xml);
+    void StoreChannelMode(const RXmlContext& xml);
+    void LoadAdjacentPreset(int step);
+    void InitProcessing_LockedPart();
+    void UpdateMaxBufferSize();
+
+    std::unique_ptr<RPluginHost> pluginHost;
+    int effectBlockLimit = 1;
+    int stateVersion = 0x070A00;      // of the program that made the state, in bytes: 7.10.0
+    bool isChangingSettings = false;  // guarded by the plug-in lock
+
+    PresetTrigger previousPreset{"Preset trigger - previous", -1}, nextPreset{"Preset trigger - next", 1};
+    RAtomicValue<int> currentPresetIndex = 0;
+    std::atomic<int> pendingPresetStep = 0;
+    RBackgroundTask presetStepping{[this] { LoadAdjacentPreset(pendingPresetStep.exchange(0)); }};
+};

@@ -1,0 +1,44 @@
+#include "effect/effect_layer.h"
+
+void RAudioEffectPluginToAudioPluginAdapter::InitProcessing() {
+    {
+        const RLocker setup(pluginLock), editor(editorLock), processing(processingLock);
+        if (isChangingSettings) return;  // it prepares processing at its end
+        InitProcessing_LockedPart();
+    }
+    // The host may answer from another thread, which must not find a lock taken.
+    UpdateLatency();
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart() {
+    RAudioPlugin::InitProcessing();
+    RAudioEffectPlugin& effect = GetEffect();
+    effect.SetProcessingFormat(GetChannelCounts().processedOutputs, sampleRate);
+    effect.Update();
+    effect.SyncPreviousValues();
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::UpdateSubBlockSize() {
+    interpolationSubBlockSize = maxLFOBlockSize;
+    maxSubBlockSize = effectBlockLimit;
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce() {
+    constexpr double kThreshold = 2.0 / 3;
+    for (PresetTrigger* trigger : {&previousPreset, &nextPreset}) {
+        const double value = trigger->parameter.value;
+        if (trigger->parameter.previousValue < kThreshold && value >= kThreshold) StepPreset(trigger->step);
+        trigger->parameter.previousValue = value;
+    }
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs, float* const* outputs,
+                                                     int count) {
+    const RTimeInfo time = GetTimeInfo();
+    GetEffect().UpdateIfPending();
+    GetEffect().Process(time, inputs, outputs, count);
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::ProcessUpdate() {
+    if (editorListener) GetEffect().ProcessUpdate();
+}

@@ -1,0 +1,99 @@
+#include "effect/effect_layer.h"
+#include "plugin/editor_listener.h"
+
+namespace {
+
+constexpr const char* kChannelModeNames[] = {
+    "Left + Right", "Left", "Right", "Mono", "Stereo", "Mono + Stereo", "Left + Right (neg)", "Surround"};
+constexpr RNameTable kChannelModes(kChannelModeNames);
+
+}  // namespace
+
+void RAudioEffectPluginToAudioPluginAdapter::Store(const RXmlContext& xml) {
+    Guarded("RAudioEffectPluginToAudioPluginAdapter::Store", [&] {
+        if (xml.IsSaving()) {
+            const RLocker state(stateLock);
+            StoreState(xml);
+        } else {
+            ChangeSettings([&](RXmlItem&) {
+                Guarded("RAudioEffectPluginToAudioPluginAdapter::Store", [&] { StoreState(xml); });
+            });
+        }
+    });
+}
+
+bool RAudioEffectPluginToAudioPluginAdapter::StoreSettings(const RXmlContext& xml) {
+    if (!xml.IsSaving()) return ChangeSettings([&](RXmlItem&) { StoreSettingsUnlocked(xml); });
+    return Guarded("RAudioEffectPluginToAudioPluginAdapter::StoreSettings", false, [&] {
+        const RLocker state(stateLock);
+        StoreSettingsUnlocked(xml);
+        return true;
+    });
+}
+
+bool RAudioEffectPluginToAudioPluginAdapter::ChangeSettings(
+    const std::function<void(RXmlItem& before)>& change) {
+    return Guarded("RAudioEffectPluginToAudioPluginAdapter::ChangeSettings", false, [&] {
+        bool done = false;
+        {
+            const RLocker state(stateLock);
+            RXmlItem before;
+            StoreSettingsUnlocked(RXmlContext::Store(before));
+
+            const RLocker setup(pluginLock), editor(editorLock), processing(processingLock);
+            const bool isInner = std::exchange(isChangingSettings, true);
+            done = Guarded("RAudioEffectPluginToAudioPluginAdapter::ChangeSettings", false, [&] {
+                change(before);
+                return true;
+            });
+            if (!done) StoreSettingsUnlocked(RXmlContext::Load(before));
+            isChangingSettings = isInner;
+            if (isInner) return done;
+            ResetInterpolation();
+            InitProcessing_LockedPart();
+        }
+        // The host may answer from another thread, which must not find a lock taken.
+        UpdateLatency();
+        if (editorListener) editorListener->Refresh();
+        return done;
+    });
+}
+
+// --- The keys ---
+
+void RAudioEffectPluginToAudioPluginAdapter::StoreState(const RXmlContext& xml) {
+    xml.Value("Version", stateVersion, 0x050300);
+    StoreChannelMode(xml);
+    bypass.Edit([&](bool& plain) { xml.Sparse("Bypass", plain, false); });
+    maxLFOBlockSize.Edit([&](int& plain) { xml.Sparse("MaxLFOBlockSize", plain, 256, 1); });
+    StoreSettingsUnlocked(xml);
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::StoreChannelMode(const RXmlContext& xml) {
+    xml.KeepName("ChannelMode", channelMode, kChannelModes, RChannelMode::LeftRight);
+    if (channelMode == RChannelMode::Surround) {
+        RString flags;
+        for (bool enabled : surroundChannels) flags += enabled ? u'1' : u'0';
+        xml.Keep("SurroundChannelsEnable", flags);
+        const int count = std::min<int>(flags.Length(), surroundChannels.size());
+        for (int c = 0; c < count; c++) surroundChannels[c] = flags[c] != u'0';
+    }
+    if (xml.IsSaving()) return;
+
+    // Older states knew only whether there is surround.
+    if (const RString* surround = xml.GetItem().FindAttribute("EnableSurroundProcessing"))
+        channelMode = surround->ToInteger() ? RChannelMode::Surround : RChannelMode::LeftRight;
+    if (channelMode == RChannelMode::Surround && channelsPerBus <= 2) channelMode = RChannelMode::LeftRight;
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::StoreSettingsUnlocked(const RXmlContext& xml) {
+    if (xml.IsSaving())
+        GetEffect().StoreXml(xml.GetItem());
+    else
+        GetEffect().LoadXml(xml.GetItem());
+    StoreStandardSettings(xml);
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::StoreStandardSettings(const RXmlContext& xml) {
+    currentPresetIndex.Edit([&](int& plain) { xml.Keep("CurrentPresetIndex", plain, 0); });
+}

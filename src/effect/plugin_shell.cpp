@@ -1,0 +1,81 @@
+#include "effect/plugin_shell.h"
+
+#include "plugin/plugin_settings.h"
+
+std::unique_ptr<RSundrelAudioEffectPlugin> RSundrelAudioEffectPlugin::Create(RDispatchEntry effectFactory) {
+    std::unique_ptr<RSundrelAudioEffectPlugin> plugin;
+    const bool created = Guarded("RSundrelAudioEffectPlugin::Create", false, [&] {
+        plugin.reset(new RSundrelAudioEffectPlugin);
+        plugin->Initialize(effectFactory);
+        return true;
+    });
+    if (!created) plugin.reset();
+    return plugin;
+}
+
+RSundrelAudioEffectPlugin::RSundrelAudioEffectPlugin() {
+    sortAdapters = kAutomationCompatibilityMode.Get();
+}
+
+RSundrelAudioEffectPlugin::~RSundrelAudioEffectPlugin() {
+    StopBackgroundWork();
+    snapshotSwitching.Stop();
+}
+
+void RSundrelAudioEffectPlugin::Initialize(RDispatchEntry effectFactory) {
+    RAudioEffectPluginToAudioPluginAdapter::Initialize("Brivokel", "Sundrel", effectFactory, {750, 500});
+    currentSnapshot = requestedSnapshot = 0;
+    StoreSettings(RXmlContext::Store(snapshots[0] = {}));
+    std::fill(snapshots.begin() + 1, snapshots.end(), snapshots[0]);
+}
+
+// --- Snapshots ---
+
+void RSundrelAudioEffectPlugin::ProcessProgramChange(int delta, double time, uint8_t channel,
+                                                     uint8_t program) {
+    RAudioEffectPluginToAudioPluginAdapter::ProcessProgramChange(delta, time, channel, program);
+    SelectSnapshot(program % kSnapshots);
+}
+
+void RSundrelAudioEffectPlugin::SelectSnapshot(int index) {
+    requestedSnapshot = std::clamp(index, 0, kSnapshots - 1);
+    snapshotSwitching.Request();
+}
+
+void RSundrelAudioEffectPlugin::OnChangePreset() {
+    if (requestedSnapshot == currentSnapshot) return;
+    const bool changed = ChangeSettings([&](RXmlItem& before) {
+        const int next = requestedSnapshot, last = currentSnapshot;
+        if (next == last) return;  // a state came in between
+        StoreSettingsUnlocked(RXmlContext::Load(snapshots[next]));
+        snapshots[last] = std::move(before);
+        previousSnapshot = last;
+        currentSnapshot = next;
+    });
+    if (changed) ResendAllAutomation();
+}
+
+// --- The shell's part of the host's state ---
+
+void RSundrelAudioEffectPlugin::StoreState(const RXmlContext& xml) {
+    int factor = GetUpsamplingFactor();
+    xml.Keep("upsampling", factor, 1, 16);
+    highQualityUpsampling.Edit([&](bool& plain) { xml.Value("hqupsampling", plain, true); });
+    SetUpsamplingFactor(factor);
+    xml.Keep("AGC", gainCompensation);
+
+    currentSnapshot.Edit([&](int& plain) { xml.Keep("PresetIndex", plain, 0, kSnapshots - 1); });
+    if (!xml.IsSaving()) requestedSnapshot = currentSnapshot;
+    for (int i = 0; i < kSnapshots; i++) {
+        if (i == currentSnapshot) continue;
+        const RString name = "Preset" + RString::FromInteger(i);
+        if (xml.IsSaving()) {
+            RXmlItem& item = xml.GetItem().GetOrAddSubItem(name);
+            item = snapshots[i];
+            item.SetName(name);
+        } else if (const RXmlItem* item = xml.GetItem().FindSubItem(name)) {
+            snapshots[i] = *item;
+        }
+    }
+    RAudioEffectPluginToAudioPluginAdapter::StoreState(xml);
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include "effect/effect_layer.h"
+
+/// The plug-in as a host gets it: the effect layer with eight snapshots of its settings, of which one is
+/// live.
+class RSundrelAudioEffectPlugin final : public RAudioEffectPluginToAudioPluginAdapter {
+public:
+    static constexpr int kSnapshots = 8;
+
+    /// Null when the factory gives no effect.
+    static std::unique_ptr<RSundrelAudioEffectPlugin> Create(RDispatchEntry effectFactory);
+    ~RSundrelAudioEffectPlugin() override;
+
+    /// Chooses a snapshot by MIDI.
+    void ProcessProgramChange(int delta, double time, uint8_t channel, uint8_t program) override;
+    /// Goes to a snapshot soon; may be called within a block.
+    void SelectSnapshot(int index);
+    int GetCurrentSnapshot() const { return currentSnapshot; }
+    /// The one before, -1 when there was none.
+    int GetPreviousSnapshot() const { return previousSnapshot; }
+
+protected:
+    void StoreState(const RXmlContext& xml) override;
+
+private:
+    RSundrelAudioEffectPlugin();
+    void Initialize(RDispatchEntry effectFactory);
+    void OnChangePreset();
+
+    std::array<RXmlItem, kSnapshots> snapshots;  // the current one is out of date; guarded by the state lock
+    RAtomicValue<int> currentSnapshot = 0, previousSnapshot = -1, requestedSnapshot = 0;
+    RBackgroundTask snapshotSwitching{[this] { OnChangePreset(); }};
+};

@@ -1,0 +1,86 @@
+#include "effect/effect_layer.h"
+
+#include "core/thread.h"
+#include "play_through.h"
+#include "shell_fixture.h"
+
+namespace {
+
+using EffectLayer = ShellTest;
+
+TEST_F(EffectLayer, CreatesAPluginAroundAnEffect) {
+    const auto refuse = [](void*, int64_t, RDispatchArguments*) -> int64_t { return 0; };
+    EXPECT_EQ(RSundrelAudioEffectPlugin::Create(nullptr), nullptr);
+    EXPECT_EQ(RSundrelAudioEffectPlugin::Create(refuse), nullptr);
+
+    std::unique_ptr<RAudioPlugin> plugin = Create();
+    ASSERT_NE(plugin, nullptr);
+    std::string list;
+    for (int i = 0; i < plugin->GetParameterCount(); i++) list += plugin->GetParameterID(i).ToUTF8() + "\n";
+    EXPECT_EQ(
+        list,
+        "Output gain\nRate\nSide-chain\nPreset trigger - previous\nPreset trigger - next\nSmoothness\n");
+    list.clear();
+    for (const RString& channel : plugin->inputChannelNames) list += channel.ToUTF8() + "\n";
+    EXPECT_EQ(list, "In L\nIn R\nSidechain L\nSidechain R\n");
+    plugin.reset();
+    EXPECT_EQ(SmallEffect::alive, 0);
+}
+
+TEST_F(EffectLayer, FeedsTheEffect) {
+    const auto plugin = Create();
+    SmallEffect& effect = EffectOf(*plugin);
+    plugin->InitProcessing();
+    const Signal ones(1200, 1), zeros(1200);
+    const std::map<int, Signal> inputs{{0, zeros}, {1, zeros}, {8, ones}, {9, ones}};
+    EXPECT_NEAR(PlayThrough(*plugin, inputs, 1200)[0].back(), 0, 1e-6);
+    EXPECT_EQ(effect.longestBlock, 500);
+    EXPECT_EQ(effect.lastTime.songPosition, -1) << "the song stands still";
+
+    // Its side-chain is on from the next block, and a moving parameter makes blocks short.
+    effect.depth = 0;
+    plugin->SetParameter(2, 1, false);
+    PlayThrough(*plugin, inputs, 1200);
+    effect.longestBlock = 0;
+    plugin->SetParameter(0, 0.75, false);
+    const Signal rising = PlayThrough(*plugin, inputs, 1200, {1200})[0];
+    EXPECT_EQ(effect.longestBlock, 32);
+    EXPECT_LT(rising[100], rising[600]);
+    EXPECT_NEAR(rising.back(), std::pow(10, 12 / 20.0), 0.1);
+
+    // Only a measured gain counts.
+    for (const auto& [factor, gain] : {std::pair{0.0, 12.0}, {NAN, 12.0}, {0.5, 5.98}, {1e9, 24.0}}) {
+        EXPECT_EQ(plugin->AdjustOutputGain(factor), factor > 0);
+        EXPECT_NEAR(effect.description.parameters[0].value, gain, 0.01);
+    }
+}
+
+TEST_F(EffectLayer, StepsThroughPresetsByAutomation) {
+    RXmlItem presets;
+    const auto plugin = Create();
+    plugin->InitProcessing();
+    for (double position : {0.25, 0.5, 0.75}) {
+        plugin->SetParameter(0, position, false);
+        plugin->StoreSettings(RXmlContext::Store(presets.AddSubItem("Preset")));
+    }
+    presets.AddSubItem("Directory");
+    plugin->presets = &presets;
+
+    constexpr int kPrevious = 3, kNext = 4;
+    const struct {
+        int trigger;
+        double position, gain;
+    } steps[] = {
+        {kNext, 0.6, 0.75},   {kNext, 0.67, 0.5},     {kNext, 1, 0.5},      {kNext, 0, 0.5},
+        {kNext, 1, 0.75},     {kPrevious, 0.5, 0.75}, {kPrevious, 1, 0.5},  {kPrevious, 0, 0.5},
+        {kPrevious, 1, 0.25}, {kPrevious, 0, 0.25},   {kPrevious, 1, 0.75},
+    };
+    for (const auto& step : steps) {
+        plugin->SetParameter(step.trigger, step.position, false);
+        PlayThrough(*plugin, {}, 64);
+        for (int i = 0; i < 5000 && plugin->GetParameter(0) != step.gain; i++) RThread::Sleep(1);
+        EXPECT_EQ(plugin->GetParameter(0), step.gain) << step.trigger << " " << step.position;
+    }
+}
+
+}  // namespace

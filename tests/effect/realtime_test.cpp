@@ -1,0 +1,75 @@
+#include <thread>
+
+#include "allocations.h"
+#include "core/random.h"
+#include "play_through.h"
+#include "shell_fixture.h"
+
+namespace {
+
+using Realtime = ShellTest;
+
+TEST_F(Realtime, ABlockAllocatesNothing) {
+    const auto plugin = Create();
+    plugin->InitProcessing();
+    const Signal input = Noise(4096);
+    Signal left(4096), right(4096);
+    const float* in[RAudioPlugin::kMaxChannels] = {input.data(), input.data()};
+    float* out[RAudioPlugin::kMaxChannels] = {left.data(), right.data()};
+    const AllocationWatch watch;
+    for (int size : {64, 4096, 1, 500}) {
+        for (int i = 0; i < plugin->GetParameterCount(); i++) plugin->SetParameter(i, size / 4096.0, false);
+        const uint8_t note[] = {0x90, 60, 100}, program[] = {0xC0, 3, 0};
+        plugin->ProcessMIDIEvent(0, note);
+        plugin->ProcessMIDIEvent(0, program);
+        plugin->ProcessBlock(in, out, size, true);
+    }
+    EXPECT_EQ(watch.Count(), 0);
+}
+
+/// Plays blocks while the other threads work, and returns how many were silent.
+int CountGaps(RAudioPlugin& plugin, int blocks, std::vector<std::function<void()>> others) {
+    std::atomic<bool> done = false;
+    std::vector<std::thread> threads;
+    for (const auto& work : others)
+        threads.emplace_back([&] {
+            while (!done) work();
+        });
+    const Signal ones(64, 1);
+    int gaps = 0;
+    for (int block = 0; block < blocks; block++) {
+        const Signal out = PlayThrough(plugin, {{0, ones}}, 64)[0];
+        EXPECT_TRUE(std::all_of(out.begin(), out.end(), [](float f) { return f >= 0 && f < 30; }));
+        gaps += out.back() == 0;
+    }
+    done = true;
+    for (std::thread& thread : threads) thread.join();
+    return gaps;
+}
+
+TEST_F(Realtime, OnlyLoadingIsSilent) {
+    const auto plugin = Create();
+    plugin->InitProcessing();
+    const auto save = [&] { EXPECT_TRUE(Save(*plugin).HasAttribute("parameterGain")); };
+    const auto automate = [&] {
+        plugin->SetParameter(RRandom::NextBelow(2), RRandom::NextUnit(), false);
+        std::this_thread::yield();
+    };
+    const auto look = [&] {
+        for (int i = 0; i < plugin->GetParameterCount(); i++) plugin->GetParameterValueName(i);
+        plugin->GetLatency();
+    };
+    EXPECT_EQ(CountGaps(*plugin, 3000, {save, automate, look}), 0);
+
+    RXmlItem states[] = {Save(*plugin), Save(*plugin)};
+    states[1].SetAttribute("upsampling", 2);
+    const auto load = [&] { Load(*plugin, states[RRandom::NextBelow(2)]); };
+    const auto switchSnapshot = [&] {
+        plugin->SelectSnapshot(RRandom::NextBelow(8));
+        plugin->StepPreset(1);
+        std::this_thread::yield();
+    };
+    CountGaps(*plugin, 3000, {save, automate, look, load, switchSnapshot});
+}
+
+}  // namespace

@@ -1,0 +1,173 @@
+#include "core/random.h"
+#include "core/thread.h"
+#include "play_through.h"
+#include "shell_fixture.h"
+#include "streams/memory_stream.h"
+#include "xml/xml_binary.h"
+
+namespace {
+
+class State : public ShellTest {
+protected:
+    static constexpr int kLength = 5000;
+
+    /// Gives everything that is stored another value, one that a stored text holds exactly.
+    static void Change(Plugin& plugin, int variant) {
+        RRandom::Seed(variant);
+        const auto draw = [] { return RRandom::NextBelow(65) / 64.0; };
+        for (int i = 0; i < plugin.GetParameterCount(); i++)
+            if (plugin.IsParameterRandomizable(i)) plugin.SetParameter(i, draw(), false);
+        EffectOf(plugin).depth = draw();
+        plugin.channelMode = static_cast<RChannelMode>(variant % 7);
+        // Never both: behind a latency the compensation goes on measuring what played before.
+        plugin.gainCompensation = variant % 2;
+        plugin.highQualityUpsampling = !plugin.gainCompensation;
+        plugin.maxLFOBlockSize = 10 + variant;
+        plugin.SetUpsamplingFactor(1 + variant % 4);
+    }
+    static std::vector<Signal> Play(Plugin& plugin) {
+        static const std::map<int, Signal> inputs{
+            {0, Noise(kLength, 1)}, {1, Noise(kLength, 2)}, {8, Noise(kLength, 3)}, {9, Noise(kLength, 4)}};
+        return PlayThrough(plugin, inputs, kLength, {512, 100, 3000});
+    }
+    static std::string Text(const RXmlItem& item) {
+        RMemoryStream stream;
+        item.SaveToStream(stream);
+        return std::string(stream.GetBytes());
+    }
+    static void WaitForSnapshot(Plugin& plugin, int index) {
+        for (int i = 0; i < 5000 && plugin.GetCurrentSnapshot() != index; i++) RThread::Sleep(1);
+        EXPECT_EQ(plugin.GetCurrentSnapshot(), index);
+    }
+};
+
+TEST_F(State, BringsBackTheSound) {
+    const auto plugin = Create(), other = Create();
+    for (int variant = 1; variant < 8; variant++) {
+        Change(*plugin, variant);
+        plugin->ResetInterpolation();
+        plugin->InitProcessing();
+        const auto sound = Play(*plugin);
+        const RXmlItem state = Save(*plugin);
+        Change(*plugin, 99);
+        EXPECT_TRUE(Play(*plugin) != sound);
+        for (Plugin* loading : {plugin.get(), other.get()}) {
+            Load(*loading, state);
+            EXPECT_TRUE(Play(*loading) == sound) << variant;
+            EXPECT_EQ(Text(Save(*loading)), Text(state));
+        }
+    }
+}
+
+/// What a host hears from the plug-in.
+struct TestHost : RAudioPluginAdapter {
+    void SendAutomation(int index, double value) override { values[index] = value; }
+    void SendBypassAutomation(bool) override {}
+    void GenerateMIDIEvent(int, const uint8_t*) override {}
+    void ReportLatency() override { latencyReports++; }
+    bool ChangeEditorSize(REditorSize) override { return false; }
+    std::map<int, double> values;
+    std::atomic<int> latencyReports = 0;
+};
+
+void ChangeProgram(RSundrelAudioEffectPlugin& plugin, uint8_t program) {
+    const uint8_t message[] = {0xC0, program, 0};
+    plugin.ProcessMIDIEvent(0, message);
+    const int index = program % plugin.kSnapshots;
+    for (int i = 0; i < 5000 && plugin.GetCurrentSnapshot() != index; i++) RThread::Sleep(1);
+    ASSERT_EQ(plugin.GetCurrentSnapshot(), index);
+}
+
+TEST_F(State, ProgramChangesGoThroughTheSnapshots) {
+    const auto plugin = Create(), other = Create();
+    plugin->SetParameter(0, 0.25, false);
+    ChangeProgram(*plugin, 2);
+    EXPECT_EQ(plugin->GetParameter(0), 0.5);
+    plugin->SetParameter(0, 1, false);
+
+    const RXmlItem state = Save(*plugin);
+    EXPECT_EQ(state.GetAttribute("PresetIndex"), "2");
+    EXPECT_FALSE(state.FindSubItem("Preset2"));
+    Load(*other, state);
+    for (Plugin* each : {plugin.get(), other.get()}) {
+        EXPECT_EQ(each->GetParameter(0), 1);
+        ChangeProgram(*each, 8);
+        EXPECT_EQ(each->GetParameter(0), 0.25);
+        EXPECT_EQ(each->GetPreviousSnapshot(), 2);
+        ChangeProgram(*each, 2);
+        EXPECT_EQ(each->GetParameter(0), 1);
+    }
+}
+
+TEST_F(State, HostileValuesAreLimited) {
+    const auto plugin = Create();
+    const RXmlItem good = Save(*plugin);
+    const struct {
+        const char *key, *value, *kept;
+    } cases[] = {
+        {"PresetIndex", "99", "7"},
+        {"PresetIndex", "-1", "0"},
+        {"upsampling", "100000", "16"},
+        {"upsampling", "0", "1"},
+        {"MaxLFOBlockSize", "-5", "1"},
+        {"CurrentPresetIndex", "-3", "0"},
+        {"ChannelMode", "Surround", "Left + Right"},
+        {"ChannelMode", "?", "Left + Right"},
+        {"parameterGain", "1e999", "0"},
+        {"parameterGain", "1e9", "24"},
+        {"Depth", "nan", "0.5"},
+    };
+    for (const auto& c : cases) {
+        RXmlItem state = good;
+        state.SetAttribute(c.key, c.value);
+        Load(*plugin, state);
+        EXPECT_EQ(Save(*plugin).GetAttribute(c.key).ToUTF8(), c.kept) << c.key << "=" << c.value;
+    }
+    // Nothing that is expected, as from another program.
+    Load(*plugin, RXmlItem("html"));
+    EXPECT_EQ(plugin->maxLFOBlockSize, 256);
+    EXPECT_EQ(Play(*plugin).size(), 2u);
+}
+
+TEST_F(State, APresetIsLoadedWhollyOrNotAtAll) {
+    const auto plugin = Create();
+    TestHost host;
+    plugin->adapter = &host;
+    plugin->SetParameter(0, 0.25, false);
+    RXmlItem preset("preset"), packed("preset");
+    ASSERT_TRUE(plugin->StoreSettings(RXmlContext::Store(preset)));
+    packed.SetAttribute("compressed", true);
+    SaveToItemText(packed, preset, true);
+
+    plugin->SetParameter(0, 1, false);
+    const std::string before = Text(Save(*plugin));
+    RXmlItem damaged = preset, unreadable = packed;
+    damaged.SetAttribute("Damaged", true);
+    unreadable.SetText("1234");
+    for (const RXmlItem& refused : {damaged, unreadable}) {
+        EXPECT_FALSE(plugin->LoadPreset(refused));
+        EXPECT_EQ(Text(Save(*plugin)), before);
+    }
+    EXPECT_TRUE(host.values.empty());
+
+    for (const RXmlItem& accepted : {preset, packed}) {
+        plugin->SetParameter(0, 1, false);
+        EXPECT_TRUE(plugin->LoadPreset(accepted));
+        EXPECT_EQ(host.values[0], 0.25);
+        host.values.clear();
+    }
+}
+
+TEST_F(State, NewInstancesStartFromTheDefaultSettings) {
+    {
+        const auto plugin = Create();
+        plugin->SetParameter(0, 0.25, false);
+        plugin->SetDefaultSettingsToCurrent();
+    }
+    const auto plugin = Create();
+    EXPECT_EQ(plugin->GetParameter(0), 0.25);
+    ChangeProgram(*plugin, 5);
+    EXPECT_EQ(plugin->GetParameter(0), 0.25);
+}
+
+}  // namespace
