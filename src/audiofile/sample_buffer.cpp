@@ -2,13 +2,9 @@
 
 #include <bit>
 
-namespace {
+#include "audiofile/byte_order.h"
 
-uint32_t LittleEndian(const uint8_t* bytes, int count) {
-    uint32_t value = 0;
-    for (int i = 0; i < count; ++i) value |= uint32_t{bytes[i]} << (8 * i);
-    return value;
-}
+namespace {
 
 /// A whole sample's value, its sign taken from its highest bit.
 template <int Bytes>

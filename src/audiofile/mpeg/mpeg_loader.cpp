@@ -1,0 +1,95 @@
+#include <memory>
+
+#include "audiofile/byte_order.h"
+#include "audiofile/mpeg/decoder.h"
+#include "audiofile/mpeg/system_splitter.h"
+#include "audiofile/readers.h"
+
+namespace {
+
+using Bytes = std::span<const uint8_t>;
+
+constexpr int kFirstAudioStream = 0xC0;
+constexpr int kMostJunk = 1024;
+
+Bytes Skip(Bytes data, size_t count) {
+    return data.subspan(std::min(count, data.size()));
+}
+
+uint32_t Word(Bytes data) {
+    return data.size() < 4 ? 0 : BigEndian(data.data(), 4);
+}
+
+/// The data chunk of a RIFF file.
+Bytes FindDataChunk(Bytes data) {
+    constexpr const char* damaged = "Invalid MPEG header in WAVe file.";
+    for (data = Skip(data, 12);;) {
+        if (data.size() < 4) FailInvalidFile(damaged);
+        const uint32_t length = data.size() < 8 ? 0 : LittleEndian(data.data() + 4, 4);
+        const bool found = Word(data) == 0x64617461;  // "data"
+        if (length > INT32_MAX) FailInvalidFile(damaged);
+        data = Skip(data, 8);
+        if (found) return data.first(std::min<size_t>(length, data.size()));
+        data = Skip(data, length);
+    }
+}
+
+/// A bare stream may begin with a little junk.
+Bytes FindFirstFrame(Bytes data) {
+    if (data.size() >= 4 && mp3dec::FrameHeader::Parse(data.data())) return data;
+    Bytes rest = data;
+    for (int skipped = 0; skipped < kMostJunk && rest.size() >= 2; ++skipped, rest = Skip(rest, 1))
+        if (rest[0] == 0xFF && rest[1] >= 0xF0 && rest[1] != 0xFF) break;
+    return rest;
+}
+
+/// The part of a file that holds the audio stream. `split` keeps what had to be put together.
+Bytes FindAudio(Bytes data, std::vector<uint8_t>& split) {
+    const uint32_t word = Word(data);
+    if (word == 0x000001BA) {
+        split = mp3dec::SplitSystemStream(data, kFirstAudioStream);
+        if (split.empty()) FailInvalidFile("MPEG stream header error.");
+        return split;
+    }
+    if (word == 0x52494646) return FindDataChunk(data);  // "RIFF"
+    if (word == 0x494E464F) {                            // "INFO"
+        const uint32_t length = Word(Skip(data, 4));
+        if (length > INT32_MAX) FailInvalidFile("Invalid MPEG header in WAVe file.");
+        return Skip(data, size_t{8} + length);
+    }
+    if (word >> 8 == 0x494433 && data.size() >= 10) {  // "ID3"
+        size_t length = 0;
+        for (int i = 6; i < 10; ++i) length = (length << 7) + data[i];
+        return Skip(data, 10 + length);
+    }
+    return FindFirstFrame(data);
+}
+
+}  // namespace
+
+void ReadMPEG(RAudioSampleBuffer& buffer, RStream& stream) {
+    const auto file =
+        ReadBlock(stream, stream.GetSize() - stream.GetPosition(), "Could not load MPEG stream.");
+    std::vector<uint8_t> split;
+    const Bytes audio = FindAudio(file, split);
+    if (audio.size() < 4 || !mp3dec::FrameHeader::Parse(audio.data()))
+        FailInvalidFile("Error initializing MPEG decoder.");
+
+    const auto decoder = std::make_unique<mp3dec::ampegdecoder>(audio);
+    int16_t frame[2 * mp3dec::ampegdecoder::kFrameLength];
+    if (!decoder->decodeframe(frame)) FailInvalidFile("Error decompressing MPEG stream.");
+    const mp3dec::FrameHeader header = decoder->GetHeader();
+    const int frameSamples = mp3dec::ampegdecoder::kFrameLength * header.Channels();
+    std::vector<int16_t> samples;
+    do {
+        if ((samples.size() + frameSamples) * sizeof(int16_t) > INT32_MAX)
+            FailInvalidFile("The MPEG stream is too long.");
+        samples.insert(samples.end(), frame, frame + frameSamples);
+    } while (decoder->decodeframe(frame));
+
+    buffer.bits = 16;
+    buffer.sampleRate = header.frequency;
+    RSampleConverter::ConvertBlock(buffer, reinterpret_cast<const uint8_t*>(samples.data()),
+                                   static_cast<int64_t>(samples.size() * sizeof(int16_t)), 16,
+                                   header.Channels(), false);
+}
