@@ -1,0 +1,119 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <cstring>
+
+#include "audiofile/mpeg/decoder.h"
+#include "audiofile/readers.h"
+#include "fixtures.h"
+
+namespace {
+
+constexpr int kStride = 13;  // between the samples of a reference
+
+std::vector<int16_t> Reference(const std::string& name) {
+    const std::string bytes = FileBytes(FixturePath(name + ".ref"));
+    std::vector<int16_t> samples(bytes.size() / 2);
+    std::memcpy(samples.data(), bytes.data(), bytes.size());
+    return samples;
+}
+
+TEST(Mpeg, SoundsLikeAnotherDecoder) {
+    struct Case {
+        const char* file;
+        double rate;
+        int channels;
+    };
+    const Case cases[] = {
+        // Layers I and II: joint stereo, all allocation tables.
+        {"joint.mp1", 44100, 2},
+        {"half.mp1", 22050, 1},
+        {"wide.mp2", 44100, 2},
+        {"narrow.mp2", 44100, 2},
+        {"half.mp2", 24000, 1},
+        // Layer III from an encoder: short blocks, bits from earlier frames, variable bitrate, checksums.
+        {"joint.mp3", 44100, 2},
+        {"variable.mp3", 44100, 2},
+        {"half.mp3", 24000, 2},
+        {"low.mp3", 11025, 1},
+        // Frames of random contents, for what encoders avoid: repeated scale factors around short blocks,
+        // mixed
+        // blocks, intensity stereo.
+        {"scfsi.mp3", 44100, 2},
+        {"mixed.mp3", 44100, 2},
+        {"msint.mp3", 44100, 2},
+        {"lsfmixed.mp3", 22050, 2},
+        {"lsfint.mp3", 22050, 2},
+    };
+    for (const Case& c : cases) {
+        const auto buffer = Decode(ReadMPEG, FileBytes(FixturePath(c.file)));
+        EXPECT_EQ(buffer.sampleRate, c.rate) << c.file;
+        ASSERT_EQ(buffer.ChannelCount(), c.channels) << c.file;
+        const auto reference = Reference(c.file);
+        ASSERT_GE(buffer.Length() * c.channels, int(reference.size() - 1) * kStride) << c.file;
+        double signal = 0, error = 0;
+        for (size_t i = 0; i < reference.size(); ++i) {
+            const int at = static_cast<int>(i) * kStride;
+            const double expected = reference[i] / 32768.0;
+            // This decoder's samples have the other sign.
+            const double difference = -buffer.Channel(at % c.channels)[at / c.channels] - expected;
+            signal += expected * expected;
+            error += difference * difference;
+        }
+        EXPECT_GT(10 * std::log10(signal / error), 58) << c.file;
+    }
+}
+
+std::string BigEndian(uint32_t value, int bytes) {
+    std::string text;
+    for (int i = bytes - 1; i >= 0; --i) text += static_cast<char>(value >> (8 * i));
+    return text;
+}
+
+/// The stream in packets among those of another one.
+std::string SystemStream(const std::string& audio, int listedStream) {
+    const std::string pack = BigEndian(0x1BA, 4) + std::string(8, 'p');
+    std::string stream = pack + BigEndian(0x1BB, 4) + BigEndian(12, 2) + std::string(6, 'h') + "\xE0..";
+    stream += static_cast<char>(listedStream) + std::string("..");
+    for (size_t i = 0; i < audio.size(); i += 1000) {
+        const std::string part = audio.substr(i, 1000);
+        // Stuffing, a buffer size and a time stamp come before the payload.
+        const std::string header = i % 2000 ? "\x0F" : "\xFF\xFF\x40.\x21....";
+        stream += pack + BigEndian(0x1E0, 4) + BigEndian(5, 2) + "video" + "junk";
+        stream += BigEndian(0x1C0, 4) + BigEndian(header.size() + part.size(), 2) + header + part;
+    }
+    return stream + BigEndian(0x1B9, 4) + audio;
+}
+
+TEST(Mpeg, FindsItsStreamInOtherFiles) {
+    const std::string audio = FileBytes(FixturePath("narrow.mp2"));
+    const auto plain = Decode(ReadMPEG, audio);
+    const std::pair<const char*, std::string> files[] = {
+        {"tag", "ID3\4." + std::string("\0\0\0\1\2", 5) + std::string(130, '\xFF') + audio},
+        {"junk", std::string(100, 'x') + "\xFF\xFF" + std::string(100, 'x') + audio},
+        {"INFO block", "INFO" + BigEndian(3, 4) + "abc" + audio},
+        {"RIFF",
+         "RIFF....WAVEodd \3" + std::string(3, 0) + "abc" + "data" + std::string("\x50\x07\0\0", 4) + audio},
+        {"system stream", SystemStream(audio, 0xC0)},
+    };
+    for (const auto& [name, bytes] : files) {
+        const auto buffer = Decode(ReadMPEG, bytes);
+        ASSERT_EQ(buffer.Length(), plain.Length()) << name;
+        EXPECT_TRUE(std::equal(plain.Channel(1), plain.Channel(1) + plain.Length(), buffer.Channel(1)))
+            << name;
+    }
+    EXPECT_EQ(Refusal(ReadMPEG, SystemStream(audio, 0xE1)),
+              "Invalid file contents. MPEG stream header error.");
+}
+
+TEST(Mpeg, PassesOverWhatIsNoFrameOfTheStream) {
+    const std::string audio = FileBytes(FixturePath("narrow.mp2")),
+                      other = FileBytes(FixturePath("joint.mp3"));
+    const int frame =
+        mp3dec::FrameHeader::Parse(reinterpret_cast<const uint8_t*>(audio.data()))->FrameBytes();
+    const std::string torn =
+        audio.substr(0, 3 * frame) + "TAG\xFF" + other.substr(0, 500) + audio.substr(3 * frame);
+    EXPECT_EQ(Decode(ReadMPEG, torn).Length(), Decode(ReadMPEG, audio).Length());
+}
+
+}  // namespace
