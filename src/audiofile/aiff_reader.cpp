@@ -54,7 +54,7 @@ void ReadAIFF(RAudioSampleBuffer& buffer, RStream& stream) {
         stream.ReadExactly(identifier, 4);
         const int32_t size = static_cast<int32_t>(ReadNumber(stream, 4));
         if (size < 0) FailInvalidFile("Invalid chunk length.");
-        int64_t rest = size + size % 2;
+        int64_t rest = int64_t{size} + size % 2;
         if (!std::memcmp(identifier, "SSND", 4)) {
             const int64_t offset = ReadNumber(stream, 4);
             ReadNumber(stream, 4);

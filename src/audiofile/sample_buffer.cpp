@@ -33,11 +33,9 @@ float SampleFloat(const uint8_t* bytes) {
 template <auto Sample>
 void Convert(RAudioSampleBuffer& buffer, const uint8_t* source, int bytes) {
     const int channels = buffer.ChannelCount();
-    for (int c = 0; c < channels; ++c) {
-        float* target = buffer.Channel(c);
-        const uint8_t* from = source + c * bytes;
-        for (int i = 0; i < buffer.Length(); ++i, from += channels * bytes) target[i] = Sample(from);
-    }
+    for (int c = 0; c < channels; ++c)
+        for (int i = 0; i < buffer.Length(); ++i)
+            buffer.Channel(c)[i] = Sample(source + (int64_t{i} * channels + c) * bytes);
 }
 
 }  // namespace

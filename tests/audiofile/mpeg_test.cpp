@@ -116,4 +116,55 @@ TEST(Mpeg, PassesOverWhatIsNoFrameOfTheStream) {
     EXPECT_EQ(Decode(ReadMPEG, torn).Length(), Decode(ReadMPEG, audio).Length());
 }
 
+std::vector<float> Decoded(const std::string& name, const mp3dec::OutputOptions& options) {
+    const std::string file = FileBytes(FixturePath(name));
+    const auto decoder = std::make_unique<mp3dec::ampegdecoder>(
+        std::span(reinterpret_cast<const uint8_t*>(file.data()), file.size()), options);
+    std::vector<float> samples;
+    float frame[mp3dec::ampegdecoder::kLongestFrame];
+    while (const int count = decoder->decodeframe(frame)) samples.insert(samples.end(), frame, frame + count);
+    return samples;
+}
+
+TEST(Mpeg, MixesAndWeighsItsOutput) {
+    const auto plain = Decoded("msint.mp3", {});
+    struct Case {
+        const char* name;
+        mp3dec::OutputOptions options;
+        float ll, lr, rl, rr;  // the new left and right from the plain ones
+    };
+    std::array<float, 32> half;
+    half.fill(0.5f);
+    mp3dec::LineGains quarter;
+    quarter.fill(0.25f);
+    const Case cases[] = {
+        {"mix on both sides", {.channels = -2}, 0.5f, 0.5f, 0.5f, 0.5f},
+        {"exchanged", {.matrix = {0, 1, 1, 1, 0, 1, 0.5f, 0.5f, 1}}, 0, 1, 1, 0},
+        {"volume", {.volume = 0.5f}, 0.5f, 0, 0, 0.5f},
+        {"equalizer", {.equalizer = half}, 0.5f, 0, 0, 0.5f},
+        {"line equalizer", {.lineEqualizer = quarter}, 0.25f, 0, 0, 0.25f},
+    };
+    for (const Case& c : cases) {
+        const auto samples = Decoded("msint.mp3", c.options);
+        ASSERT_EQ(samples.size(), plain.size()) << c.name;
+        for (size_t i = 0; i < samples.size(); i += 2) {
+            ASSERT_NEAR(samples[i], plain[i] * c.ll + plain[i + 1] * c.lr, 0.02) << c.name;
+            ASSERT_NEAR(samples[i + 1], plain[i] * c.rl + plain[i + 1] * c.rr, 0.02) << c.name;
+        }
+    }
+}
+
+TEST(Mpeg, HalvesTheRate) {
+    // The lowest subband alone is a constant at any rate.
+    for (int subbands : {32, 16, 8}) {
+        mp3dec::Synthesis synthesis;
+        const float constant[32] = {1};
+        float out[32];
+        for (int slot = 0; slot < 20; ++slot) synthesis.synthesize(constant, subbands, out);
+        for (int i = 0; i < subbands; ++i) EXPECT_NEAR(out[i], -32768, 0.01) << subbands;
+    }
+    const auto plain = Decoded("joint.mp1", {}), quarter = Decoded("joint.mp1", {.downsample = 5});
+    EXPECT_EQ(quarter.size() * 4, plain.size());
+}
+
 }  // namespace

@@ -3,9 +3,12 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <filesystem>
 #include <functional>
 #include <numbers>
 #include <thread>
+
+#include "audiofile/audio_loader.h"
 
 namespace {
 
@@ -163,6 +166,21 @@ TEST(SignalGenerator, TakesASampleAsItsShape) {
     EXPECT_EQ(generator.LookupLinear(0.5), 1);
     EXPECT_EQ(generator.LookupLinear(0.9), 0);
     EXPECT_THROW(generator.SetCustomSample({}), RException);
+}
+
+TEST(SignalGenerator, SoundsLikeAFile) {
+    // Two cycles of a sine, from every format and back to full scale.
+    const auto files = std::filesystem::path(TEST_DATA).parent_path().parent_path() / "audiofile/data";
+    for (const char* name : {"sine16.wav", "sine24.aiff", "sine16.flac"}) {
+        RAudioSampleBuffer sample;
+        LoadAudioFile(sample, RString::FromUTF8((files / name).string()));
+        RSignalGenerator generator;
+        generator.SetCustomSample(sample);
+        generator.settings.custom.depth = 1;
+        generator.Update();
+        for (double phase = 0; phase < 1; phase += 0.01)
+            EXPECT_NEAR(generator.LookupLinear(phase), Sine(2 * phase), 0.07) << name;
+    }
 }
 
 TEST(Harmonics, ComeFromAPeriodOfASample) {

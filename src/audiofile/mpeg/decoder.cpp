@@ -1,18 +1,8 @@
 #include "audiofile/mpeg/decoder.h"
 
-#include <cmath>
 #include <cstring>
 
 namespace mp3dec {
-
-namespace {
-
-int16_t ToInteger(float sample) {
-    // A damaged stream gives any value.
-    return std::isnan(sample) ? 0 : static_cast<int16_t>(std::clamp(sample, -32768.0f, 32767.0f));
-}
-
-}  // namespace
 
 bool ampegdecoder::readheader() {
     const auto next = finder.readheader(position);
@@ -20,21 +10,17 @@ bool ampegdecoder::readheader() {
     return next.has_value();
 }
 
-bool ampegdecoder::decodeframe(int16_t* out) {
-    if (endofstream) return false;
-    const bool first = header.layer == 0;
+int ampegdecoder::decodeframe(float* out) {
+    if (endofstream) return 0;
+    const bool isFirst = header.layer == 0;
     endofstream = !readheader();
-    if (endofstream && first) return false;
+    if (isFirst) {
+        if (endofstream) return 0;
+        layer3.setlineequalizer(output.setup(header));
+    }
     decodesubbands();
-    const int channels = header.Channels();
-    for (int slot = 0; slot < kSlots; ++slot)
-        for (int c = 0; c < channels; ++c) {
-            float samples[kSubbands];
-            synthesis[c].synthesize(subbands[c][slot], samples);
-            for (int i = 0; i < kSubbands; ++i)
-                out[(slot * kSubbands + i) * channels + c] = ToInteger(samples[i]);
-        }
-    return true;
+    output.synthesize(subbands, out);
+    return kSlots * output.Length() * output.Channels();
 }
 
 /// Several short frames make up one decoded frame. Those that are missing at the end are silent.

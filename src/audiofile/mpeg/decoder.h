@@ -1,23 +1,26 @@
 #pragma once
 #include "audiofile/mpeg/frame_header.h"
 #include "audiofile/mpeg/layer3.h"
-#include "audiofile/mpeg/synthesis.h"
+#include "audiofile/mpeg/output_stage.h"
 
 namespace mp3dec {
 
 /// Decodes MPEG audio of the layers I to III, from beginning to end.
 class ampegdecoder {
 public:
-    static constexpr int kFrameLength = kSlots * kSubbands;  // samples of each channel
+    /// The most samples that a frame holds, of both channels.
+    static constexpr int kLongestFrame = 2 * kSlots * kSubbands;
 
-    /// The data begin with a frame.
-    explicit ampegdecoder(std::span<const uint8_t> data) : finder(data), data(data) {}
+    explicit ampegdecoder(std::span<const uint8_t> data, const OutputOptions& options = {})
+        : finder(data), data(data), output(options) {}
 
-    /// Writes the next samples, all channels of one moment side by side. The last frame is followed by the
-    /// filters' remainder, then the result is false.
-    bool decodeframe(int16_t* out);
-    /// Tells the stream's properties once a frame has been decoded.
-    const FrameHeader& GetHeader() const { return header; }
+    /// Writes the next samples, full scale being 32768, and returns how many there are. The last frame is
+    /// followed by what the filters have left, then by 0.
+    int decodeframe(float* out);
+
+    // Known once a frame has been decoded.
+    int Channels() const { return output.Channels(); }
+    int SampleRate() const { return header.frequency * output.Length() / kSubbands; }
 
 private:
     bool readheader();
@@ -30,7 +33,7 @@ private:
     bool endofstream = false;
     SubbandSamples subbands{};
     Layer3 layer3;
-    Synthesis synthesis[2];
+    OutputStage output;
 };
 
 }  // namespace mp3dec

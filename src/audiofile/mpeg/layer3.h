@@ -10,6 +10,8 @@ public:
     /// Decodes the frame whose header has just been read: two granules of 18 slots, or one at the lower
     /// sampling frequencies.
     void decodeframe(const FrameHeader& header, BitReader bits, SubbandSamples& out, int firstSlot);
+    /// Gains of the spectrum's lines.
+    void setlineequalizer(const std::optional<std::array<float, kLines>>& gains) { lineGains = gains; }
     /// What the last granule has left for a following one.
     void flush(SubbandSamples& out, int firstSlot);
 
@@ -51,6 +53,7 @@ private:
     void hybridsynth(const Granule& granule, int channel, SubbandSamples& out, int firstSlot);
 
     const BandStarts* bands = nullptr;
+    std::optional<std::array<float, kLines>> lineGains;
     Granule granules[2][2];  // granule, channel
     std::array<uint8_t, 4096> reservoir{};
     int reservoirBytes = 0;

@@ -165,6 +165,12 @@ void Layer3::hybridsynth(const Granule& granule, int channel, SubbandSamples& ou
             below = a * cs - b * ca;
             above = b * cs + a * ca;
         }
+    if (lineGains)
+        for (int i = 0; i < kLines; ++i) {
+            // The three windows of a short block share a line's gain.
+            const int line = i < 18 * longSubbands ? i : i - i % 3 + 1;
+            lines[i] *= (*lineGains)[line];
+        }
     for (int s = 0; s < kSubbands; ++s) {
         float values[36];
         Transform(lines + 18 * s, s < plainSubbands ? Long : granule.blockType, values);

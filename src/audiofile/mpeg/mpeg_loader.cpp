@@ -1,3 +1,5 @@
+#include <cmath>
+#include <iterator>
 #include <memory>
 
 #include "audiofile/byte_order.h"
@@ -65,6 +67,11 @@ Bytes FindAudio(Bytes data, std::vector<uint8_t>& split) {
     return FindFirstFrame(data);
 }
 
+int16_t ToInteger(float sample) {
+    // A damaged stream gives any value.
+    return std::isnan(sample) ? 0 : static_cast<int16_t>(std::clamp(sample, -32768.0f, 32767.0f));
+}
+
 }  // namespace
 
 void ReadMPEG(RAudioSampleBuffer& buffer, RStream& stream) {
@@ -76,20 +83,18 @@ void ReadMPEG(RAudioSampleBuffer& buffer, RStream& stream) {
         FailInvalidFile("Error initializing MPEG decoder.");
 
     const auto decoder = std::make_unique<mp3dec::ampegdecoder>(audio);
-    int16_t frame[2 * mp3dec::ampegdecoder::kFrameLength];
-    if (!decoder->decodeframe(frame)) FailInvalidFile("Error decompressing MPEG stream.");
-    const mp3dec::FrameHeader header = decoder->GetHeader();
-    const int frameSamples = mp3dec::ampegdecoder::kFrameLength * header.Channels();
     std::vector<int16_t> samples;
-    do {
-        if ((samples.size() + frameSamples) * sizeof(int16_t) > INT32_MAX)
+    float frame[mp3dec::ampegdecoder::kLongestFrame];
+    while (const int count = decoder->decodeframe(frame)) {
+        if ((samples.size() + count) * sizeof(int16_t) > INT32_MAX)
             FailInvalidFile("The MPEG stream is too long.");
-        samples.insert(samples.end(), frame, frame + frameSamples);
-    } while (decoder->decodeframe(frame));
+        std::transform(frame, frame + count, std::back_inserter(samples), ToInteger);
+    }
+    if (samples.empty()) FailInvalidFile("Error decompressing MPEG stream.");
 
     buffer.bits = 16;
-    buffer.sampleRate = header.frequency;
+    buffer.sampleRate = decoder->SampleRate();
     RSampleConverter::ConvertBlock(buffer, reinterpret_cast<const uint8_t*>(samples.data()),
                                    static_cast<int64_t>(samples.size() * sizeof(int16_t)), 16,
-                                   header.Channels(), false);
+                                   decoder->Channels(), false);
 }
