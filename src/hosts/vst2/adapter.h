@@ -1,0 +1,55 @@
+#pragma once
+#include <atomic>
+#include <vector>
+
+#include "hosts/event_queue.h"
+#include "hosts/library_use.h"
+#include "hosts/plugin_creator.h"
+#include "hosts/transport_follower.h"
+#include "hosts/vst2/interface.h"
+#include "streams/memory_stream.h"
+
+/// Presents one plug-in object to a VST 2.4 host.
+class RAudioPluginVSTAdapter final : public RAudioPluginAdapter {
+public:
+    /// The record that the host gets; null when there is no plug-in object.
+    static vst2::Effect* Create(vst2::Callback host, RPluginCreator create);
+
+    void SendAutomation(int index, double value) override;
+    void SendBypassAutomation(bool) override {}
+    void GenerateMIDIEvent(int delta, const uint8_t* message) override;
+    void ReportLatency() override;
+    bool ChangeEditorSize(REditorSize) override { return false; }
+
+private:
+    RAudioPluginVSTAdapter(vst2::Callback host, RPluginCreator create);
+    void Start();
+
+    intptr_t CallHost(vst2::HostOperation operation, int index = 0, intptr_t value = 0,
+                      void* pointer = nullptr, float option = 0);
+    std::optional<RHostTime> GetHostTime(int wanted);
+
+    intptr_t Dispatch(vst2::Operation operation, int index, intptr_t value, void* pointer, float option);
+    void WriteParameterText(RString text, void* target) const;
+    intptr_t GetPinProperties(const RArray<RString>& names, int index, vst2::PinProperties* pin) const;
+    intptr_t SetSpeakerArrangement(const vst2::SpeakerArrangement* input,
+                                   const vst2::SpeakerArrangement* output);
+    int CanDo(std::string_view what) const;
+    intptr_t GetChunk(void** data);
+    void SetChunk(const void* data, intptr_t size);
+    void Resume();
+    void ProcessEvents(const vst2::EventList& events);
+
+    void PerformProcessing(float** inputs, float** outputs, int count, bool replacing);
+    void SendQueuedMIDIEvents();
+
+    const vst2::Callback host;
+    vst2::Effect effect{};
+    RLibraryUse library;
+    std::unique_ptr<RAudioPlugin> plugin;
+    RMemoryStream state;  // what the host got last; it reads it after the call
+    RTransportFollower transport;
+    REventQueue<vst2::MidiEvent> outgoing;
+    std::vector<intptr_t> eventList;       // in the host's form
+    std::atomic<int> automatedIndex = -1;  // on its way to the host, which may send it straight back
+};

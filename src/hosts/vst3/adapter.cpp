@@ -1,0 +1,357 @@
+#include "hosts/vst3/adapter.h"
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+#include <cstring>
+
+#include "core/string_format.h"
+#include "hosts/host_state.h"
+
+using namespace vst3;
+
+namespace {
+
+/// The host's stream, read from where it stands; the host keeps more in it than the plug-in's state.
+class HostStream : public RStream {
+public:
+    explicit HostStream(vst3::Stream& stream) : stream(stream) {}
+    int Read(void* data, int count) override {
+        int32_t done = 0;
+        return stream.read(data, count, &done) == kOk ? done : 0;
+    }
+
+private:
+    vst3::Stream& stream;
+};
+
+int CountSpeakers(Arrangement arrangement) {
+    return std::popcount(arrangement);
+}
+
+/// The most channels that the host wants in one of its buses.
+int CountChannels(const Arrangement* arrangements, int count) {
+    int most = 0;
+    for (int i = 0; i < count; i++) most = std::max(most, CountSpeakers(arrangements[i]));
+    return most;
+}
+
+}  // namespace
+
+RAudioPluginVST3Adapter* RAudioPluginVST3Adapter::Create(RPluginCreator create) {
+    auto* adapter = new RAudioPluginVST3Adapter(create);
+    if (adapter->plugin) return adapter;
+    adapter->release();
+    return nullptr;
+}
+
+RAudioPluginVST3Adapter::RAudioPluginVST3Adapter(RPluginCreator create) : plugin(create()) {
+    changes.reserve(1024);
+    automation.reserve(1024);
+}
+
+Result RAudioPluginVST3Adapter::queryInterface(const Id* id, void** out) {
+    // Every interface answers for the object with the same pointer.
+    void* found = *id == Unknown::kId || *id == PluginBase::kId || *id == Component::kId
+                      ? static_cast<Component*>(this)
+                  : *id == AudioProcessor::kId  ? static_cast<AudioProcessor*>(this)
+                  : *id == EditController::kId  ? static_cast<EditController*>(this)
+                  : *id == MidiMapping::kId     ? static_cast<MidiMapping*>(this)
+                  : *id == ConnectionPoint::kId ? static_cast<ConnectionPoint*>(this)
+                                                : static_cast<void*>(nullptr);
+    *out = found;
+    if (!found) return kNoInterface;
+    addRef();
+    return kOk;
+}
+
+uint32_t RAudioPluginVST3Adapter::release() {
+    const uint32_t left = --references;
+    if (left == 0) delete this;
+    return left;
+}
+
+Result RAudioPluginVST3Adapter::initialize(Unknown*) {
+    if (initialized++ > 0) return kOk;
+    return Guarded("RAudioPluginVST3Adapter::initialize", kFalse, [&] {
+        plugin->hostInterface = "VST3";
+        plugin->adapter = this;
+        inputArrangement = outputArrangement = kStereo;
+        plugin->SetChannelConfiguration(2, 2);
+        plugin->SetHostSampleRate(44100);
+        plugin->InitProcessing();
+        return kOk;
+    });
+}
+
+Result RAudioPluginVST3Adapter::terminate() {
+    initialized = std::max(initialized - 1, 0);
+    return kOk;
+}
+
+// --- Buses ---
+
+int RAudioPluginVST3Adapter::GetBusCount(int32_t direction) const {
+    const RArray<RString>& names =
+        direction == kInput ? plugin->inputChannelNames : plugin->outputChannelNames;
+    const int count = names.Count() / plugin->channelsPerBus;
+    return direction == kInput && count > 2 ? 0 : count;
+}
+
+int32_t RAudioPluginVST3Adapter::getBusCount(int32_t media, int32_t direction) {
+    if (media == kAudio) return GetBusCount(direction);
+    return direction == kInput ? plugin->receivesMIDI : plugin->sendsMIDI;
+}
+
+Result RAudioPluginVST3Adapter::getBusInfo(int32_t media, int32_t direction, int32_t index, BusInfo* info) {
+    if (index < 0 || index >= getBusCount(media, direction)) return kInvalidArgument;
+    return Guarded("RAudioPluginVST3Adapter::getBusInfo", kFalse, [&] {
+        const bool sideChain = media == kAudio && direction == kInput && index == 1;
+        RString name;
+        if (media == kEvent)
+            name = direction == kInput ? "Midi In" : "Midi Out";
+        else if (direction == kInput)
+            name = sideChain ? "Sidechain" : "Stereo In";
+        else if (GetBusCount(kOutput) == 1)
+            name = "Stereo Out";
+        else
+            name = RStringFormat("Stereo Out {0}") << index + 1;
+
+        *info = {media, direction, 16, {}, sideChain ? kAuxiliary : kMain, sideChain ? 0 : kDefaultActive};
+        if (media == kAudio)
+            info->channelCount = CountSpeakers(direction == kInput ? inputArrangement : outputArrangement);
+        const std::u16string text = name.ToWide();
+        std::copy_n(text.c_str(), text.size() + 1, info->name);
+        return kOk;
+    });
+}
+
+Result RAudioPluginVST3Adapter::activateBus(int32_t media, int32_t direction, int32_t index, uint8_t) {
+    return index >= 0 && index < getBusCount(media, direction) ? kOk : kInvalidArgument;
+}
+
+Result RAudioPluginVST3Adapter::getBusArrangement(int32_t direction, int32_t index, Arrangement* out) {
+    if (index < 0 || index >= GetBusCount(direction)) return kInvalidArgument;
+    *out = direction == kInput ? inputArrangement : outputArrangement;
+    return kOk;
+}
+
+Result RAudioPluginVST3Adapter::setBusArrangements(Arrangement* inputs, int32_t inputCount,
+                                                   Arrangement* outputs, int32_t outputCount) {
+    return Guarded("RAudioPluginVSTAdapter::setBusArrangements", kFalse, [&] {
+        const int most = plugin->channelsPerBus;
+        const int wantedInputs = CountChannels(inputs, inputCount);
+        const int wantedOutputs = CountChannels(outputs, outputCount);
+        const auto choose = [&](const Arrangement* first, int count, int wanted, Arrangement current) {
+            if (wanted > most) return most == 2 ? kStereo : kEightChannels;
+            return count > 0 ? *first : current;
+        };
+        const Arrangement newInput = choose(inputs, inputCount, wantedInputs, inputArrangement);
+        const Arrangement newOutput = choose(outputs, outputCount, wantedOutputs, outputArrangement);
+        const bool fits = wantedInputs <= most && wantedOutputs <= most;
+        if (newInput != inputArrangement || newOutput != outputArrangement) {
+            inputArrangement = newInput;
+            outputArrangement = newOutput;
+            if (fits) plugin->SetChannelConfiguration(wantedInputs, wantedOutputs);
+        }
+        return fits ? kOk : kFalse;
+    });
+}
+
+// --- Set-up and state ---
+
+Result RAudioPluginVST3Adapter::setupProcessing(ProcessSetup* setup) {
+    Guarded("RAudioPluginVSTAdapter::setupProcessing", [&] {
+        if (setup->sampleRate <= 100) return;
+        plugin->SetHostSampleRate(std::floor(setup->sampleRate + 0.5));
+        plugin->InitProcessing();
+    });
+    return canProcessSampleSize(setup->sampleSize);
+}
+
+Result RAudioPluginVST3Adapter::setActive(uint8_t on) {
+    activating = true;
+    Guarded("RAudioPluginVST3Adapter::setActive", [&] {
+        if (on) plugin->InitProcessing();
+    });
+    activating = false;
+    return kOk;
+}
+
+uint32_t RAudioPluginVST3Adapter::getLatencySamples() {
+    return plugin->GetLatency();
+}
+
+uint32_t RAudioPluginVST3Adapter::getTailSamples() {
+    const int tail = plugin->GetTail();
+    return tail < 0 ? kInfiniteTail : tail;
+}
+
+Result RAudioPluginVST3Adapter::getState(vst3::Stream* stream) {
+    return Guarded("RAudioPluginVSTAdapter::getState", kFalse, [&] {
+        RMemoryStream state;
+        SaveHostState(*plugin, state);
+        return stream->write(const_cast<uint8_t*>(state.GetData()), static_cast<int32_t>(state.GetSize()),
+                             nullptr);
+    });
+}
+
+Result RAudioPluginVST3Adapter::setState(vst3::Stream* stream) {
+    return Guarded("RAudioPluginVSTAdapter::setState", kFalse, [&] {
+        HostStream state(*stream);
+        LoadHostState(*plugin, state);
+        return kOk;
+    });
+}
+
+// --- Sound and notes ---
+
+Result RAudioPluginVST3Adapter::process(ProcessData* data) {
+    processingThread = std::this_thread::get_id();
+    Guarded("RAudioPluginVST3Adapter::process", [&] {
+        CollectChanges(*data);
+        // While somebody sets the plug-in up, the block is silent and what the host sent waits for the next
+        // one.
+        const RTryLocker setup(plugin->pluginLock);
+        if (setup) {
+            if (data->context && plugin->hostTimeWanted) UpdateTransport(*data->context);
+            ApplyChanges();
+        }
+        if (data->frames > 0 && data->outputs) ProcessSound(*data);
+        GiveOutput(*data);
+    });
+    processingThread = std::thread::id();
+    return kOk;
+}
+
+void RAudioPluginVST3Adapter::CollectChanges(const ProcessData& data) {
+    for (Change& late : changes) late.delta = late.note.delta = 0;
+    if (data.inputChanges)
+        for (int i = 0; i < data.inputChanges->getParameterCount(); i++) {
+            ParamValueQueue* queue = data.inputChanges->getParameterData(i);
+            int32_t frame;
+            double value;
+            if (queue && queue->getPoint(queue->getPointCount() - 1, &frame, &value) == kOk)
+                changes.push_back({.kind = Change::Parameter, .id = queue->getParameterId(), .value = value});
+        }
+    if (data.inputEvents)
+        for (int i = 0; i < data.inputEvents->getEventCount(); i++)
+            if (Event event{}; data.inputEvents->getEvent(i, &event) == kOk) AddEvent(event);
+}
+
+void RAudioPluginVST3Adapter::AddEvent(const Event& event) {
+    Change change{.kind = Change::Note, .delta = event.frame};
+    const auto setNote = [&](int channel, int pitch, double velocity, bool on) {
+        change.note.delta = event.frame;
+        change.note.channel = static_cast<uint8_t>(channel);
+        change.note.note = static_cast<uint8_t>(pitch);
+        change.note.velocity = velocity;
+        change.note.on = on;
+    };
+    switch (event.type) {
+        case kNoteOn:
+            setNote(event.noteOn.channel, event.noteOn.pitch, event.noteOn.velocity, true);
+            break;
+        case kNoteOff:
+            setNote(event.noteOff.channel, event.noteOff.pitch, event.noteOff.velocity, false);
+            break;
+        case kData:
+            if (event.data.size == 0 || !event.data.bytes) return;
+            change.kind = Change::Bytes;
+            std::memcpy(change.bytes, event.data.bytes,
+                        std::min<size_t>(event.data.size, sizeof change.bytes));
+            break;
+        default:
+            return;
+    }
+    changes.push_back(change);
+}
+
+void RAudioPluginVST3Adapter::UpdateTransport(const ProcessContext& context) {
+    RHostTime time;
+    if (context.state & kQuarterNotesValid) time.quarterNotes = context.quarterNotes;
+    if (context.state & kTempoValid) time.tempo = context.tempo;
+    if (context.state & kBarStartValid) time.barStart = context.barStart;
+    if (context.state & kTimeSignatureValid) {
+        time.numerator = context.beatsPerBar;
+        time.denominator = context.beatUnit;
+    }
+    if (context.state & kCycleActive) {
+        time.cycleStart = context.cycleStart;
+        time.cycleEnd = context.cycleEnd;
+    }
+    time.playing = context.state & kPlaying;
+    transport.Update(plugin->transport, time);
+}
+
+void RAudioPluginVST3Adapter::ApplyChanges() {
+    if (changes.empty()) return;
+    const RLocker processing(plugin->processingLock);
+    const RTransport& song = plugin->transport;
+    const double quartersPerSample =
+        plugin->hostTimeWanted ? song.tempo / (plugin->GetHostSampleRate() * 60) : 0;
+    for (Change& change : changes) {
+        switch (change.kind) {
+            case Change::Parameter:
+                ApplyParameterChange(change.id, change.value);
+                break;
+            case Change::Bytes:
+                plugin->ProcessMIDIEvent(change.delta, change.bytes);
+                break;
+            case Change::Note:
+                change.note.time =
+                    plugin->hostTimeWanted ? song.songPosition + change.note.delta * quartersPerSample : 0;
+                plugin->ProcessNotePerform(change.note);
+                break;
+        }
+    }
+    changes.clear();
+}
+
+void RAudioPluginVST3Adapter::ProcessSound(const ProcessData& data) {
+    const float* inputs[RAudioPlugin::kMaxChannels] = {};
+    float* outputs[RAudioPlugin::kMaxChannels] = {};
+    const auto fill = [&](const BusBuffers* buses, int supplied, int own, auto* table) {
+        for (int bus = 0; buses && bus < std::min(supplied, own); bus++)
+            for (int c = 0;
+                 buses[bus].channels && c < std::min(buses[bus].channelCount, RAudioPlugin::kBusStride); c++)
+                table[bus * RAudioPlugin::kBusStride + c] = buses[bus].channels[c];
+    };
+    fill(data.inputs, data.inputCount, GetBusCount(kInput), inputs);
+    fill(data.outputs, data.outputCount, GetBusCount(kOutput), outputs);
+    plugin->ProcessBlock(inputs, outputs, data.frames, true);
+}
+
+void RAudioPluginVST3Adapter::GenerateMIDIEvent(int delta, const uint8_t* message) {
+    Guarded("RAudioPluginVSTAdapter::GenerateMIDIEvent", [&] {
+        Event event{};
+        event.frame = delta;
+        const int16_t channel = message[0] & 15, pitch = message[1];
+        const float velocity = message[2] / 127.0f;
+        switch (message[0] & 0xF0) {
+            case 0x90:
+                event.type = kNoteOn;
+                event.noteOn = {channel, pitch, 0, velocity, 0, -1};
+                break;
+            case 0x80:
+                event.type = kNoteOff;
+                event.noteOff = {channel, pitch, velocity, -1, 0};
+                break;
+            default:
+                return;
+        }
+        outgoing.Add(event);
+    });
+}
+
+void RAudioPluginVST3Adapter::GiveOutput(const ProcessData& data) {
+    if (data.outputEvents)
+        for (Event& event : outgoing.Take()) data.outputEvents->addEvent(&event);
+    if (data.outputChanges)
+        for (const Automation& change : automation) {
+            int32_t index = 0;
+            if (ParamValueQueue* queue = data.outputChanges->addParameterData(&change.id, &index))
+                queue->addPoint(std::max(data.frames - 1, 0), change.value, &index);
+        }
+    automation.clear();
+}

@@ -1,0 +1,117 @@
+#include <algorithm>
+
+#include "core/string_format.h"
+#include "hosts/vst3/adapter.h"
+#include "hosts/vst3/parameter_ids.h"
+
+using namespace vst3;
+
+namespace {
+void WriteText(const RString& text, Text128& target) {
+    const std::u16string units = text.Mid(0, 127).ToWide();
+    std::copy_n(units.c_str(), units.size() + 1, target);
+}
+}  // namespace
+
+int32_t RAudioPluginVST3Adapter::getParameterCount() {
+    return plugin->GetParameterCount() + 1 + kControllerCount;
+}
+
+Result RAudioPluginVST3Adapter::getParameterInfo(int32_t index, ParameterInfo* info) {
+    if (index < 0 || index >= getParameterCount()) return kInvalidArgument;
+    return Guarded("RAudioPluginVST3Adapter::getParameterInfo", kFalse, [&] {
+        *info = {};
+        const int own = plugin->GetParameterCount();
+        if (index < own) {
+            info->id = index;
+            WriteText(plugin->GetParameterID(index), info->title);
+            info->stepCount = plugin->GetParameterType(index) == 4;
+            info->defaultValue = static_cast<float>(plugin->GetParameterDefaultValue(index));
+            info->flags = kCanAutomate;
+        } else if (index == own) {
+            info->id = kBypassId;
+            WriteText("Bypass", info->title);
+            info->stepCount = 1;
+            info->flags = kCanAutomate | kIsBypass;
+        } else {
+            const int controller = index - own - 1;
+            info->id = kFirstControllerId + controller;
+            WriteText(RStringFormat("Controller {0}") << controller + 1, info->title);
+        }
+        return kOk;
+    });
+}
+
+Result RAudioPluginVST3Adapter::getParamStringByValue(uint32_t id, double value, Text128 out) {
+    WriteText(plugin->GetParameterValueNameFrom01(static_cast<int>(id), value),
+              *reinterpret_cast<Text128*>(out));
+    return kOk;
+}
+
+Result RAudioPluginVST3Adapter::getParamValueByString(uint32_t id, char16_t* text, double* out) {
+    *out = plugin->ParseParameterValueName(static_cast<int>(id), RString(text));
+    return kOk;
+}
+
+double RAudioPluginVST3Adapter::getParamNormalized(uint32_t id) {
+    if (id == kBypassId) return plugin->bypass ? 1 : 0;
+    return id >= kFirstControllerId ? 0 : plugin->GetParameter(static_cast<int>(id));
+}
+
+Result RAudioPluginVST3Adapter::setComponentHandler(ComponentHandler* newHandler) {
+    handler = newHandler;
+    return kOk;
+}
+
+Result RAudioPluginVST3Adapter::getMidiControllerAssignment(int32_t, int16_t, int16_t controller,
+                                                            uint32_t* id) {
+    if (controller < 0 || controller >= kControllerCount) return kFalse;
+    *id = kFirstControllerId + controller;
+    return kOk;
+}
+
+// --- From the plug-in to the host ---
+
+void RAudioPluginVST3Adapter::PerformEdit(uint32_t id, double value) {
+    // Hosts take edits from their own thread only; what a block moves goes out with the block.
+    if (processingThread.load() == std::this_thread::get_id()) {
+        automation.push_back({id, value});
+        return;
+    }
+    if (!handler) return;
+    editedId = id;
+    handler->performEdit(id, value);
+    editedId = -1;
+}
+
+void RAudioPluginVST3Adapter::SendAutomation(int index, double value) {
+    Guarded("RAudioPluginVSTAdapter::SendAutomation", [&] {
+        if (index < plugin->GetParameterCount()) PerformEdit(index, value);
+    });
+}
+
+void RAudioPluginVST3Adapter::SendBypassAutomation(bool bypass) {
+    Guarded("RAudioPluginVSTAdapter::SendBypassAutomation", [&] { PerformEdit(kBypassId, bypass ? 1 : 0); });
+}
+
+void RAudioPluginVST3Adapter::ReportLatency() {
+    Guarded("RAudioPluginVST3Adapter::ReportLatency", [&] {
+        if (handler && !activating) handler->restartComponent(kLatencyChanged);
+    });
+}
+
+void RAudioPluginVST3Adapter::ApplyParameterChange(uint32_t id, double value) {
+    if (id == kBypassId) {
+        plugin->bypass = value > 0.5;
+    } else if (id >= kFirstControllerId) {
+        const int controller = static_cast<int>(id - kFirstControllerId);
+        if (controller >= kControllerCount) return;
+        const double now = plugin->transport.songPosition;
+        if (controller == kPitchBendController)
+            plugin->ProcessPitchBend(0, now, 0, value * 2 - 1);
+        else
+            plugin->ProcessMIDIController(0, now, 0, static_cast<uint8_t>(controller), value);
+    } else if (editedId != id) {
+        plugin->SetParameterIfChanged(static_cast<int>(id), value, false);
+    }
+}
