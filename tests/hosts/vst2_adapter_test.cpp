@@ -33,7 +33,7 @@ intptr_t HostCallback(vst2::Effect* effect, int32_t operation, int32_t index, in
         case HostOperation::Automate:
             host.automation.push_back({index, option});
             effect->setParameter(effect, index, 0.123f);  // some hosts send it straight back
-            effect->setParameter(effect, 1 - index, 0.5f);
+            effect->setParameter(effect, 1 - index, 1);
             return 0;
         case HostOperation::ProcessEvents: {
             auto* events = static_cast<vst2::EventList*>(pointer);
@@ -101,7 +101,7 @@ TEST_F(Vst2Adapter, IgnoresOnlyTheEchoOfItsOwnAutomation) {
     created->SendAutomation(0, 0.9);
     ASSERT_EQ(host.automation.size(), 1u);
     EXPECT_EQ(created->GetParameter(0), 0.9);
-    EXPECT_EQ(created->GetParameter(1), 0.5);
+    EXPECT_EQ(created->GetParameter(1), 1) << "other parameters may move meanwhile";
 }
 
 TEST_F(Vst2Adapter, FollowsTheSongAndSendsNotes) {
