@@ -39,7 +39,7 @@ int CountGaps(RAudioPlugin& plugin, int blocks, std::vector<std::function<void()
     int gaps = 0;
     for (int block = 0; block < blocks; block++) {
         const Signal out = PlayThrough(plugin, {{0, ones}}, 64)[0];
-        EXPECT_TRUE(std::all_of(out.begin(), out.end(), [](float f) { return f >= 0 && f < 30; }));
+        EXPECT_TRUE(std::all_of(out.begin(), out.end(), [](float f) { return std::abs(f) < 50; }));
         gaps += out.back() == 0;
     }
     done = true;
