@@ -56,8 +56,13 @@ bool RAudioEffectPluginToAudioPluginAdapter::AdjustOutputGain(double factor) {
         if (!parameter.outputGain) continue;
         parameter.value = parameter.value + 20 * std::log10(factor);
         parameter.ClampDefault();
-        if (editorListener) editorListener->Refresh();
+        RefreshEditor();
         return true;
     }
     return false;
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::RefreshEditor() {
+    const RLocker editor(editorLock);
+    if (editorListener) editorListener->Refresh();
 }

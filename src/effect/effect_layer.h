@@ -72,6 +72,7 @@ protected:
     void StoreSettingsUnlocked(const RXmlContext& xml);
     /// Subclasses call this first in their destructors.
     void StopBackgroundWork() { presetStepping.Stop(); }
+    void RefreshEditor();
 
 private:
     /// Automation steps through the presets: a rise past two thirds is one step.

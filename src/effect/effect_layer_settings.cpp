@@ -1,5 +1,4 @@
 #include "effect/effect_layer.h"
-#include "plugin/editor_listener.h"
 
 namespace {
 
@@ -33,30 +32,32 @@ bool RAudioEffectPluginToAudioPluginAdapter::StoreSettings(const RXmlContext& xm
 
 bool RAudioEffectPluginToAudioPluginAdapter::ChangeSettings(
     const std::function<void(RXmlItem& before)>& change) {
-    return Guarded("RAudioEffectPluginToAudioPluginAdapter::ChangeSettings", false, [&] {
-        bool done = false;
-        {
-            const RLocker state(stateLock);
-            RXmlItem before;
-            StoreSettingsUnlocked(RXmlContext::Store(before));
+    const auto attempt = [](auto&& step) {
+        return Guarded("RAudioEffectPluginToAudioPluginAdapter::ChangeSettings", false, [&] {
+            step();
+            return true;
+        });
+    };
+    bool done = false, isInner = false;
+    attempt([&] {
+        const RLocker state(stateLock);
+        RXmlItem before;
+        StoreSettingsUnlocked(RXmlContext::Store(before));
 
-            const RLocker setup(pluginLock), editor(editorLock), processing(processingLock);
-            const bool isInner = std::exchange(isChangingSettings, true);
-            done = Guarded("RAudioEffectPluginToAudioPluginAdapter::ChangeSettings", false, [&] {
-                change(before);
-                return true;
-            });
-            if (!done) StoreSettingsUnlocked(RXmlContext::Load(before));
-            isChangingSettings = isInner;
-            if (isInner) return done;
-            ResetInterpolation();
-            InitProcessing_LockedPart();
-        }
-        // The host may answer from another thread, which must not find a lock taken.
-        UpdateLatency();
-        if (editorListener) editorListener->Refresh();
-        return done;
+        const RLocker setup(pluginLock), editor(editorLock), processing(processingLock);
+        isInner = std::exchange(isChangingSettings, true);
+        done = attempt([&] { change(before); });
+        if (!done) attempt([&] { StoreSettingsUnlocked(RXmlContext::Load(before)); });
+        isChangingSettings = isInner;
+        if (isInner) return;
+        ResetInterpolation();
+        InitProcessing_LockedPart();
     });
+    if (isInner) return done;
+    // The host may answer from another thread, which must not find a lock taken.
+    UpdateLatency();
+    RefreshEditor();
+    return done;
 }
 
 // --- The keys ---

@@ -178,7 +178,8 @@ public:
 
     // --- Editor ---
 
-    REditorListener* editorListener = nullptr;  // null while there is no editor
+    /// Null while there is no editor. Changed with the editor and the processing lock held.
+    REditorListener* editorListener = nullptr;
     /// Asks for a refresh of a parameter's controls. Called on any thread.
     void NeedUpdateEditor(AutomationAdapter& parameter);
 

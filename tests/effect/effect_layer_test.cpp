@@ -1,7 +1,9 @@
 #include "effect/effect_layer.h"
 
 #include "core/thread.h"
+#include "effect/channel_names.h"
 #include "play_through.h"
+#include "plugin/plugin_settings.h"
 #include "shell_fixture.h"
 
 namespace {
@@ -20,11 +22,37 @@ TEST_F(EffectLayer, CreatesAPluginAroundAnEffect) {
     EXPECT_EQ(
         list,
         "Output gain\nRate\nSide-chain\nPreset trigger - previous\nPreset trigger - next\nSmoothness\n");
-    list.clear();
-    for (const RString& channel : plugin->inputChannelNames) list += channel.ToUTF8() + "\n";
-    EXPECT_EQ(list, "In L\nIn R\nSidechain L\nSidechain R\n");
     plugin.reset();
     EXPECT_EQ(SmallEffect::alive, 0);
+}
+
+TEST_F(EffectLayer, NamesTheChannels) {
+    const struct {
+        bool surround;
+        int buses;
+        const char *inputs, *outputs;
+    } cases[] = {
+        {false, 1, "In L,In R", "Out L,Out R"},
+        {false, 2, "In L,In R,Sidechain L,Sidechain R", "Out L,Out R"},
+        {false, 3, "In L,In R,Sidechain L 1,Sidechain R 1,Sidechain L 2,Sidechain R 2", "Out L,Out R"},
+        {true, 2,
+         "In 0,In 1,In 2,In 3,In 4,In 5,In 6,In 7,Sidechain 0,Sidechain 1,Sidechain 2,Sidechain 3,"
+         "Sidechain 4,Sidechain 5,Sidechain 6,Sidechain 7",
+         "Out 0,Out 1,Out 2,Out 3,Out 4,Out 5,Out 6,Out 7"},
+    };
+    const auto join = [](const RArray<RString>& names) {
+        std::string list;
+        for (const RString& name : names) list += (list.empty() ? "" : ",") + name.ToUTF8();
+        return list;
+    };
+    for (const auto& c : cases) {
+        kSurround.Set(c.surround);
+        RAudioPlugin plugin;
+        ChannelNames::Build(plugin, c.buses);
+        EXPECT_EQ(join(plugin.inputChannelNames), c.inputs);
+        EXPECT_EQ(join(plugin.outputChannelNames), c.outputs);
+        EXPECT_EQ(plugin.GetInputBusCount(), c.buses);
+    }
 }
 
 TEST_F(EffectLayer, FeedsTheEffect) {

@@ -1,6 +1,7 @@
 #include "core/random.h"
 #include "core/thread.h"
 #include "play_through.h"
+#include "plugin/plugin_settings.h"
 #include "shell_fixture.h"
 #include "streams/memory_stream.h"
 #include "xml/xml_binary.h"
@@ -127,6 +128,26 @@ TEST_F(State, HostileValuesAreLimited) {
     Load(*plugin, RXmlItem("html"));
     EXPECT_EQ(plugin->maxLFOBlockSize, 256);
     EXPECT_EQ(Play(*plugin).size(), 2u);
+}
+
+TEST_F(State, KeepsTheSurroundChannels) {
+    kSurround.Set(true);
+    const auto plugin = Create(), other = Create();
+    plugin->channelMode = RChannelMode::Surround;
+    plugin->surroundChannels[3] = false;
+    RXmlItem state = Save(*plugin);
+    EXPECT_EQ(state.GetAttribute("SurroundChannelsEnable"), "11101111");
+    Load(*other, state);
+    EXPECT_EQ(other->surroundChannels, plugin->surroundChannels);
+    EXPECT_EQ(other->GetChannelCounts().processedOutputs, 7);
+
+    // Older states have a switch only.
+    for (const auto& [value, mode] :
+         {std::pair{"0", RChannelMode::LeftRight}, {"1", RChannelMode::Surround}}) {
+        state.SetAttribute("EnableSurroundProcessing", value);
+        Load(*other, state);
+        EXPECT_EQ(other->channelMode, mode);
+    }
 }
 
 TEST_F(State, APresetIsLoadedWhollyOrNotAtAll) {
