@@ -29,15 +29,17 @@ void REqualizerProcessor::Update() {
     RLocker hold(settingsLock);
     built.count = 0;
     UpdatePassFilters();
+    const bool alone = autoListen && bandUnderEdit >= 0;
     if (pointerListening) {
         AddSection(FilterType::BandPass, 0, listenFrequency, QOfWidth(listenWidth));
-    } else if (bandGainScale <= 1e-20) {
-    } else if (autoListen && bandUnderEdit >= 0) {
-        const RBandPoint& band = bands[std::min(bandUnderEdit, kBands - 1)];
-        if (band.enabled) ExpandBandAlone(band);
-    } else {
-        for (const RBandPoint& band : bands)
-            if (band.enabled) ExpandBand(band);
+    } else if (bandGainScale > 1e-20) {
+        for (int i = 0; i < kBands; i++) {
+            if (!bands[i].enabled) continue;
+            if (!alone)
+                ExpandBand(bands[i]);
+            else if (i == bandUnderEdit)
+                ExpandBandAlone(bands[i]);
+        }
     }
     changed = true;
 }

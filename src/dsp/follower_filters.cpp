@@ -16,19 +16,22 @@ void RFollowerFilters::ChannelState::Reset() {
     for (RIIRFilterSet& section : split) section.Prepare();
 }
 
-void RFollowerFilters::Configure(double sampleRate) {
+void RFollowerFilters::SetSampleRate(double rate) {
+    sampleRate = rate;
+    SetupFollowerPrefilter(prefilter, rate);
+    split.SetupAllpassNetwork(rate);
+    equalizer.sampleRate = rate;
+    equalizer.Update();
+    UpdateBands();
+}
+
+void RFollowerFilters::UpdateBands() {
     // A corner that the sample rate cannot carry cuts nothing off.
     lowPassActive =
         bandEnabled && std::abs(highestFrequency - 20000) >= 1 && highestFrequency < sampleRate / 2;
     highPassActive = bandEnabled && std::abs(lowestFrequency - 20) >= 1;
     if (lowPassActive) lowPass.ComputeBand(FilterType::LowPass, 0, highestFrequency, sampleRate, lowPassQ);
     if (highPassActive) highPass.ComputeBand(FilterType::HighPass, 0, lowestFrequency, sampleRate, highPassQ);
-    SetupFollowerPrefilter(prefilter, sampleRate);
-    split.SetupAllpassNetwork(sampleRate);
-    if (equalizer.sampleRate != sampleRate) {
-        equalizer.sampleRate = sampleRate;
-        equalizer.Update();
-    }
 }
 
 bool RFollowerFilters::IsActive() const {

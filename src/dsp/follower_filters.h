@@ -16,7 +16,7 @@ public:
         void Reset();
     };
 
-    // Settings; the band and the sample rate count from the next `Configure` on.
+    // Settings. Those of the band count from the next `UpdateBands` on.
     bool bandEnabled = false;
     double lowestFrequency = 20, highestFrequency = 20000;  // at these two the filters are off
     double lowPassQ = 0.707, highPassQ = 0.5;
@@ -25,7 +25,8 @@ public:
     bool equalizerEnabled = false;
     REqualizerProcessor equalizer;
 
-    void Configure(double sampleRate);
+    void SetSampleRate(double rate);
+    void UpdateBands();
     /// Whether any stage changes the signal.
     bool IsActive() const;
     /// In place or not.
@@ -35,6 +36,7 @@ public:
 private:
     void RectifyPhases(ChannelState& state, const float* input, float* output, int count);
 
+    double sampleRate = 44100;
     RFilterCascade prefilter;
     RAudioFilters::Filter lowPass, highPass;
     bool lowPassActive = false, highPassActive = false;

@@ -43,7 +43,7 @@ public:
 
     RDynamicsProcessorFollower() { Configure({}); }
 
-    /// A signal starts from silence. Its later changes of settings allocate nothing.
+    /// After `Configure`: a signal starts from silence. Later changes of settings then allocate nothing.
     void ResetState(State& state) const;
     /// Derives everything from new settings. Each state must then be initialised.
     void Configure(const RFollowerParams& params);

@@ -157,7 +157,7 @@ TEST(LevelFollower, StoresItsSettings) {
 TEST(FollowerFilters, PassTheirStagesInTurn) {
     RFollowerFilters filters;
     auto gain = [&](double frequency, double rate) {
-        filters.Configure(rate);
+        filters.SetSampleRate(rate);
         RFollowerFilters::ChannelState state;
         state.Reset();
         const auto response = ImpulseResponse(
@@ -178,7 +178,7 @@ TEST(FollowerFilters, PassTheirStagesInTurn) {
     // A steady tone has a steady level in all phases together.
     RFollowerFilters phases;
     phases.threePhaseFiltering = true;
-    phases.Configure(44100);
+    phases.SetSampleRate(44100);
     RFollowerFilters::ChannelState state;
     state.Reset();
     std::vector<float> tone(44100);

@@ -48,7 +48,7 @@ TEST(Realtime, FilterTypesChangeWithoutAllocating) {
 
 TEST(Realtime, FollowersMoveWithoutAllocating) {
     RFollowerFilters filters;
-    filters.Configure(48000);
+    filters.SetSampleRate(48000);
     RFollowerFilters::ChannelState channel;
     channel.Reset();
     RDynamicsProcessorFollower follower;
