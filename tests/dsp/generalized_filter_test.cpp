@@ -177,6 +177,26 @@ TEST(GeneralizedFilter, SectionTypesAreWhatTheirDescriptionsList) {
     }
 }
 
+TEST(GeneralizedFilter, EveryTypeHasAResponseOfItsOwn) {
+    std::vector<std::vector<double>> curves;
+    for (int type = 0; type < 98; type++) {
+        const auto response =
+            Slot(kGeneralizedFilterTypes.NameOf(type).ToUTF8().c_str(), 1000, 2, 12, 0.3).Response();
+        std::vector<double>& curve = curves.emplace_back();
+        for (double frequency = 100; frequency < 20000; frequency *= 1.3)
+            curve.push_back(Decibels(std::abs(ResponseAt(response, frequency, kRate))));
+    }
+    for (int a = 0; a < 98; a++)
+        for (int b = 0; b < a; b++) {
+            double difference = 0;
+            for (size_t i = 0; i < curves[a].size(); i++)
+                difference = std::max(difference, std::abs(curves[a][i] - curves[b][i]));
+            // Stored names keep four linear twins that were never different.
+            const bool twins = b == a - 4 && ((b >= 57 && b <= 60) || (b >= 65 && b <= 68));
+            EXPECT_EQ(difference < 0.5, twins) << a << " and " << b;
+        }
+}
+
 TEST(GeneralizedFilter, FormantsMoveThroughTheirVowel) {
     // Both formants at the highest frequency.
     const std::tuple<const char*, double, double> vowels[] = {{"Formant A", 1980, 5100},
