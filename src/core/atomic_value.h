@@ -16,13 +16,14 @@ public:
 
     T Get() const { return value.load(std::memory_order_relaxed); }
     operator T() const { return Get(); }
-    /// For operations that change a plain variable: `quality.Edit([&](int& plain) { xml.Keep("Q", plain);
-    /// })`.
+    /// For operations that want a plain variable: `quality.Edit([&](int& plain) { xml.Keep("Q", plain); })`.
+    /// One that only reads it writes nothing back, for another thread may have changed the value meanwhile.
     template <class Change>
     void Edit(Change&& change) {
-        T plain = Get();
+        const T before = Get();
+        T plain = before;
         change(plain);
-        *this = plain;
+        if (plain != before) *this = plain;
     }
 
 private:

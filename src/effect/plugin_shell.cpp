@@ -52,7 +52,10 @@ void RSundrelAudioEffectPlugin::OnChangePreset() {
         previousSnapshot = last;
         currentSnapshot = next;
     });
-    if (changed) ResendAllAutomation();
+    if (changed)
+        ResendAllAutomation();
+    else
+        requestedSnapshot = currentSnapshot;
 }
 
 // --- The shell's part of the host's state ---
@@ -61,11 +64,12 @@ void RSundrelAudioEffectPlugin::StoreState(const RXmlContext& xml) {
     int factor = GetUpsamplingFactor();
     xml.Keep("upsampling", factor, 1, 16);
     highQualityUpsampling.Edit([&](bool& plain) { xml.Value("hqupsampling", plain, true); });
-    SetUpsamplingFactor(factor);
     xml.Keep("AGC", gainCompensation);
-
     currentSnapshot.Edit([&](int& plain) { xml.Keep("PresetIndex", plain, 0, kSnapshots - 1); });
-    if (!xml.IsSaving()) requestedSnapshot = currentSnapshot;
+    if (!xml.IsSaving()) {
+        SetUpsamplingFactor(factor);
+        requestedSnapshot = currentSnapshot;
+    }
     for (int i = 0; i < kSnapshots; i++) {
         if (i == currentSnapshot) continue;
         const RString name = "Preset" + RString::FromInteger(i);

@@ -92,20 +92,23 @@ void RPluginParameterInfo::ReadWriteXML(const RXmlContext& xml, bool groupMode) 
         case RParameterKind::Enumeration:
             // By name, so that the order of the items may change. Older files hold the index.
             if (xml.IsSaving() || xml.GetItem().HasAttribute(attribute + "Enum")) {
-                int index = GetIndex();
-                xml.Name(attribute + "Enum", index, names, static_cast<int>(standard));
-                value = index;
+                value.Edit([&](double& plain) {
+                    int index = static_cast<int>(plain);
+                    xml.Name(attribute + "Enum", index, names, static_cast<int>(standard));
+                    plain = index;
+                });
                 break;
             }
             [[fallthrough]];
         case RParameterKind::Integer:
-        case RParameterKind::Switch: {
-            int plain = GetIndex();
-            xml.Value(attribute, plain, static_cast<int>(standard), static_cast<int>(minimum),
-                      static_cast<int>(maximum));
-            value = plain;
+        case RParameterKind::Switch:
+            value.Edit([&](double& plain) {
+                int whole = static_cast<int>(plain);
+                xml.Value(attribute, whole, static_cast<int>(standard), static_cast<int>(minimum),
+                          static_cast<int>(maximum));
+                plain = whole;
+            });
             break;
-        }
         case RParameterKind::Group:
             if (flag) flag->Edit([&](bool& plain) { xml.Value(attribute, plain, standard != 0); });
             break;

@@ -27,6 +27,24 @@ TEST_F(Realtime, ABlockAllocatesNothing) {
     EXPECT_EQ(watch.Count(), 0);
 }
 
+TEST_F(Realtime, SavingTakesNoChangeBack) {
+    const auto plugin = Create();
+    std::atomic<bool> done = false;
+    std::thread saver([&] {
+        while (!done) Save(*plugin);
+    });
+    int lost = 0;
+    for (int i = 0; i < 20000; i++)
+        for (int parameter : {0, 2}) {
+            plugin->SetParameter(parameter, i % 2, false);
+            plugin->GetParameterValueName(parameter);  // takes a moment
+            lost += plugin->GetParameter(parameter) != i % 2;
+        }
+    done = true;
+    saver.join();
+    EXPECT_EQ(lost, 0);
+}
+
 /// Plays blocks while the other threads work, and returns how many were silent.
 int CountGaps(RAudioPlugin& plugin, int blocks, std::vector<std::function<void()>> others) {
     std::atomic<bool> done = false;
