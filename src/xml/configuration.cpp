@@ -1,7 +1,7 @@
 #include "xml/configuration.h"
 
-#include "core/file.h"
 #include "core/path.h"
+#include "xml/xml_file.h"
 
 void LoadConfiguration(RXmlItem& item, const RString& folder, const char* file) {
     item.Clear();
@@ -19,16 +19,9 @@ void SaveConfiguration(RXmlItem& item, const RString& folder, const char* file) 
 
 void ChangeConfiguration(const RString& folder, const char* file,
                          const std::function<void(RXmlItem& item)>& change) {
-    const RString path = folder + "/" + file;
-    RXmlItem item;
-    try {
-        if (RFile::Exists(path)) item.LoadFromFile(path);
-    } catch (const RException&) {
-        item.Clear();
-        const RString aside = path + ".damaged";
-        if (RFile::Exists(aside)) RFile::Delete(aside);
-        RFile::Rename(path, aside);
-    }
-    change(item);
-    SaveConfiguration(item, folder, file);
+    ChangeSharedXmlFile(RPath::Combine(folder, file), [&](RXmlItem& item) {
+        change(item);
+        item.SetName("Configuration");
+        return true;
+    });
 }

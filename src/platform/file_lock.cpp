@@ -1,0 +1,26 @@
+#include "platform/file_lock.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include "platform/clock.h"
+
+namespace platform {
+
+FileLock::~FileLock() {
+    if (file >= 0) close(file);
+}
+
+bool FileLock::Lock(const std::string& path, uint32_t milliseconds) {
+    file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
+    if (file < 0) return false;
+    const uint64_t end = Milliseconds() + milliseconds;
+    while (flock(file, LOCK_EX | LOCK_NB) != 0) {
+        if (Milliseconds() >= end) return false;
+        usleep(5000);
+    }
+    return true;
+}
+
+}  // namespace platform

@@ -1,0 +1,15 @@
+#pragma once
+#include "core/string.h"
+
+/// Where the maker's web service is, as the configuration says. Without a host nothing is ever sent.
+struct RMakerService {
+    RString host;               // "example.org" or "http://example.org:8080"
+    int64_t keyMultiplier = 0;  // shared with the service, which checks the messages' digests with it
+
+    static RMakerService Load();
+
+    /// The address of a page; throws when there is no host.
+    RString GetAddress(const RString& page) const;
+    /// Proves the origin of a message.
+    RString MakeSubmissionCheckNumber() const;
+};

@@ -1,0 +1,48 @@
+#pragma once
+#include <functional>
+
+#include "presets/preset_file.h"
+
+/// A preset or folder among those of its folder, as a list showed it to the user. Another window or program
+/// may have changed the file since, so the name decides when the position no longer fits.
+struct RPresetPlace {
+    int position = 0;
+    RString name;
+};
+/// The way from the top of the file; empty for the top itself.
+using RPresetFolder = RArray<RPresetPlace>;
+
+/// The presets of one kind in their file. Nothing is kept in memory: every command starts from what the file
+/// holds now and ends with the new file on the disk, or throws and has changed nothing.
+class RPresetLibrary {
+public:
+    /// A new file's root element gets the name.
+    RPresetLibrary(const RString& path, const RString& rootName) : path(path), rootName(rootName) {}
+
+    const RString& GetPath() const { return path; }
+    /// Throws when the file is damaged.
+    RXmlItem Read() const;
+    /// Any other change of the file, under the same protection; it tells whether there is anything to save.
+    void Change(const std::function<bool(RXmlItem& root)>& change) const;
+
+    void AddFolder(const RPresetFolder& parent, const RString& name) const;
+    void RenameFolder(const RPresetFolder& folder, const RString& name) const;
+    /// With everything in it.
+    void DeleteFolder(const RPresetFolder& folder) const;
+
+    // The result is the preset's index among all.
+    int AddPreset(const RPresetFolder& folder, const RXmlItem& preset) const;
+    /// Name and place stay.
+    int ReplacePreset(const RPresetFolder& folder, const RPresetPlace& place, const RXmlItem& settings) const;
+    void DeletePreset(const RPresetFolder& folder, const RPresetPlace& place) const;
+
+    void ExportFolder(const RPresetFolder& folder, const RString& file) const;
+    /// The contents of the file take the place of everything in the folder.
+    void ImportFolder(const RPresetFolder& folder, const RString& file) const;
+
+private:
+    const RString path, rootName;
+};
+
+/// Puts new settings into a stored preset, which keeps its name.
+void ReplacePresetSettings(RXmlItem& preset, const RXmlItem& settings);

@@ -1,0 +1,115 @@
+#include "presets/preset_manager.h"
+
+#include "core/file.h"
+#include "core/random.h"
+#include "presets/preset_merge.h"
+
+namespace {
+
+/// Moves a file from the folder above, where earlier versions kept it. What both files have under one name
+/// stays in the old one, so that nothing is lost.
+void MoveOldFile(const RString& oldPath, const RPresetLibrary& library) {
+    const RString& path = library.GetPath();
+    if (!RFile::Exists(path)) {
+        RFile::CreatePath(RPath::GetDirectory(path));
+        return RFile::Rename(oldPath, path);
+    }
+    RXmlItem old;
+    old.LoadFromFile(oldPath);
+    RPresetMerge merged;
+    library.Change([&](RXmlItem& root) {
+        merged = MergePresetTrees(root, old, 0);
+        return merged.added > 0;
+    });
+    if (merged.skipped > 0)
+        RFile::Rename(oldPath, oldPath + ".merged");
+    else
+        RFile::Delete(oldPath);
+}
+
+}  // namespace
+
+RPresetLibrary RPresetManager::GetLibrary() const {
+    const RString folder = RFile::GetSystemPath(RFile::SystemPath::userdata);
+    const RString file = name + "presets.xml";
+    RPresetLibrary library(RPath::Combine(folder, file), name + "presets");
+    const RString oldPath = RPath::Combine(RPath::GetDirectory(folder), file);
+    if (RFile::Exists(oldPath))
+        Guarded("RPresetManagerBase::GetPresetsFilePath", [&] { MoveOldFile(oldPath, library); });
+    return library;
+}
+
+RArray<RXmlItem*> RPresetManager::ReadPresets(RXmlItem& root) const {
+    try {
+        root = GetLibrary().Read();
+    } catch (const RException&) {
+        return {};
+    }
+    return CollectPresets(root);
+}
+
+bool RPresetManager::ApplyPresetNode(const RXmlItem& preset) {
+    if (!target.ApplyPreset(ExpandPreset(preset))) return false;
+    onChange.Post({});
+    return true;
+}
+
+bool RPresetManager::LoadAdjacentPreset(int delta) {
+    RXmlItem root;
+    const RArray<RXmlItem*> presets = ReadPresets(root);
+    const int64_t count = presets.Count();
+    if (count == 0) return false;
+    int64_t index = int64_t(currentPresetIndex) + delta;
+    if (index < 0) index = std::max<int64_t>(index + 100 * count, 0);
+    index %= count;
+    ApplyPresetNode(*presets[static_cast<int>(index)]);
+    currentPresetIndex = static_cast<int>(index);
+    return true;
+}
+
+bool RPresetManager::LoadRandomPreset() {
+    RXmlItem root;
+    const RArray<RXmlItem*> presets = ReadPresets(root);
+    if (presets.IsEmpty()) return false;
+    const int index = RRandom::NextBelow(presets.Count());
+    ApplyPresetNode(*presets[index]);
+    currentPresetIndex = index;
+    return true;
+}
+
+int RPresetManager::GetPresetCount() const {
+    RXmlItem root;
+    return ReadPresets(root).Count();
+}
+
+bool RPresetManager::LoadPresetAt(int index) {
+    RXmlItem root;
+    const RArray<RXmlItem*> presets = ReadPresets(root);
+    if (index < 0 || index >= presets.Count() || !ApplyPresetNode(*presets[index])) return false;
+    currentPresetIndex = index;
+    return true;
+}
+
+bool RPresetManager::StoreCurrentPreset() {
+    RXmlItem settings;
+    target.WritePreset(settings);
+    bool stored = false;
+    GetLibrary().Change([&](RXmlItem& root) {
+        const RArray<RXmlItem*> presets = CollectPresets(root);
+        if (currentPresetIndex < 0 || currentPresetIndex >= presets.Count()) return false;
+        ReplacePresetSettings(*presets[currentPresetIndex], settings);
+        return stored = true;
+    });
+    return stored;
+}
+
+void RPresetManager::AddPreset(const RString& presetName, const RPresetFolder& folder) {
+    RXmlItem preset("preset");
+    target.WritePreset(preset);
+    preset.SetAttribute("name", presetName);
+    currentPresetIndex = GetLibrary().AddPreset(folder, preset);
+}
+
+void RPresetManager::StoreCurrentPresetIndex(const RXmlContext& xml) {
+    xml.Keep("CurrentPresetIndex", currentPresetIndex, 0);
+}

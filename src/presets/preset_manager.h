@@ -1,0 +1,54 @@
+#pragma once
+#include "core/event.h"
+#include "presets/preset_library.h"
+#include "xml/xml_context.h"
+
+/// What makes a kind of presets: an object that can write its settings and take them back.
+class RPresetTarget {
+public:
+    /// Writes attributes and sub-items; the name is not its business.
+    virtual void WritePreset(RXmlItem& preset) = 0;
+    /// False when the preset could not be applied.
+    virtual bool ApplyPreset(const RXmlItem& preset) = 0;
+
+protected:
+    ~RPresetTarget() = default;
+};
+
+/// The presets of one object. Managers of one name share a file, also across instances and programs.
+class RPresetManager {
+public:
+    /// The file lies in the user's data folder.
+    RPresetManager(const RString& name, RPresetTarget& target) : name(name), target(target) {}
+
+    const RString& GetName() const { return name; }
+    RPresetTarget& GetTarget() const { return target; }
+    /// Brings presets along from where earlier versions kept them.
+    RPresetLibrary GetLibrary() const;
+
+    /// Applies a stored preset, plain or compressed. Throws when it is damaged.
+    bool ApplyPresetNode(const RXmlItem& preset);
+    /// Steps to another preset and goes round at the ends; false when there is none.
+    bool LoadAdjacentPreset(int delta);
+    bool LoadRandomPreset();
+    int GetPresetCount() const;
+    bool LoadPresetAt(int index);
+    /// Stores the object's settings over the current preset.
+    bool StoreCurrentPreset();
+    /// Adds the object's settings as a new preset, into the top folder unless told otherwise.
+    void AddPreset(const RString& presetName, const RPresetFolder& folder = {});
+    /// Makes new settings out of a few stored presets (preset_randomizer.cpp).
+    void Randomize();
+
+    /// Stores which preset is the current one with its owner's settings.
+    void StoreCurrentPresetIndex(const RXmlContext& xml);
+
+    int currentPresetIndex = 0;        // among all presets of the file; it may have shrunk since
+    REvent<ROnNotifyParams> onChange;  // posted after a preset was applied
+
+private:
+    RArray<RXmlItem*> ReadPresets(RXmlItem& root) const;
+
+    const RString name;
+    RPresetTarget& target;
+};

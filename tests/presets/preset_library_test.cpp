@@ -1,0 +1,218 @@
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+
+#include <fstream>
+#include <thread>
+
+#include "presets/preset_batch.h"
+#include "presets/preset_manager.h"
+#include "presets/settings_randomizer.h"
+#include "temp_folder.h"
+
+namespace {
+
+/// An object with one setting.
+struct Knob : RPresetTarget {
+    void WritePreset(RXmlItem& preset) override {
+        preset.SetAttribute("value", value);
+        preset.GetOrAddSubItem("Deep").SetAttribute("value", value);
+    }
+    bool ApplyPreset(const RXmlItem& preset) override {
+        value = static_cast<int>(preset.GetRequiredAttribute("value").ToInteger());
+        return value != refused;
+    }
+    int value = 0, refused = -1;
+};
+
+/// The user's data lies in a folder of the test's own.
+struct Presets : testing::Test {
+    Presets() { setenv("XDG_DATA_HOME", home.Path().c_str(), 1); }
+    std::string PathOf(const RPresetManager& manager) { return manager.GetLibrary().GetPath().ToUTF8(); }
+    TempFolder home;
+    Knob knob, otherKnob;
+    RPresetManager manager{"Knob", knob}, other{"Knob", otherKnob};
+};
+
+std::string ReadFile(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+RString Names(const RPresetManager& manager) {
+    RXmlItem root = manager.GetLibrary().Read();
+    RString names;
+    for (const RXmlItem* preset : CollectPresets(root)) names += preset->GetAttribute("name") + " ";
+    return names;
+}
+
+}  // namespace
+
+TEST_F(Presets, TwoInstancesSeeEachOthersChanges) {
+    knob.value = 1;
+    manager.AddPreset("one");
+    otherKnob.value = 2;
+    other.AddPreset("two");
+    const RPresetLibrary library = manager.GetLibrary(), otherLibrary = other.GetLibrary();
+    library.AddFolder({}, "Bass");
+    otherLibrary.AddFolder({{0, "Bass"}}, "Deep");
+    otherKnob.value = 3;
+    other.AddPreset("three", {{0, "Bass"}, {0, "Deep"}});
+    EXPECT_EQ(Names(manager), "one two three ");
+    EXPECT_EQ(other.currentPresetIndex, 2);
+
+    library.RenameFolder({{0, "Bass"}}, "Low");
+    EXPECT_THROW(otherLibrary.DeleteFolder({{0, "Bass"}}), RException) << "that folder is gone";
+    EXPECT_TRUE(manager.LoadAdjacentPreset(-1));
+    EXPECT_EQ(knob.value, 3);
+
+    // Another instance deletes the first preset; what the window knew as number 1 is found by its name.
+    otherLibrary.DeletePreset({}, {0, "one"});
+    RXmlItem settings;
+    knob.value = 20;
+    knob.WritePreset(settings);
+    library.ReplacePreset({}, {1, "two"}, settings);
+    EXPECT_TRUE(other.LoadPresetAt(0));
+    EXPECT_EQ(otherKnob.value, 20);
+    EXPECT_THROW(library.DeletePreset({}, {0, "one"}), RException);
+    library.DeleteFolder({{0, "Low"}});
+    EXPECT_EQ(Names(other), "two ");
+}
+
+TEST_F(Presets, ManyWritersLoseNothing) {
+    std::vector<std::thread> threads;
+    for (int t = 0; t < 4; t++)
+        threads.emplace_back([t] {
+            Knob knob;
+            RPresetManager manager("Knob", knob);
+            for (int i = 0; i < 10; i++) manager.AddPreset(RString::FromInteger(t * 10 + i));
+        });
+    for (std::thread& thread : threads) thread.join();
+    EXPECT_EQ(manager.GetPresetCount(), 40);
+}
+
+TEST_F(Presets, AFullDiskLeavesTheOldFile) {
+    manager.AddPreset("one");
+    const std::string path = PathOf(manager), before = ReadFile(path);
+    const pid_t child = fork();
+    if (child == 0) {
+        signal(SIGXFSZ, SIG_IGN);
+        const rlimit small{100, 100};  // no file may grow beyond this
+        setrlimit(RLIMIT_FSIZE, &small);
+        bool failed = false;
+        try {
+            manager.AddPreset("two");
+        } catch (const RException&) {
+            failed = true;
+        }
+        _exit(failed ? 0 : 1);
+    }
+    int status = 1;
+    waitpid(child, &status, 0);
+    EXPECT_EQ(status, 0) << "the failure was not reported";
+    EXPECT_EQ(ReadFile(path), before);
+}
+
+TEST_F(Presets, AKilledProcessLeavesAWholeFile) {
+    int known = 0;
+    for (int wait = 1; wait <= 10; wait++) {
+        const pid_t child = fork();
+        if (child == 0)
+            for (;;) manager.AddPreset("again");
+        std::this_thread::sleep_for(std::chrono::milliseconds(wait * 3));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        const int count = CollectPresets(manager.GetLibrary().Read()).Count();
+        EXPECT_GE(count, known);
+        known = count;
+    }
+    EXPECT_GT(known, 0);
+}
+
+TEST_F(Presets, ADamagedFileIsPutAside) {
+    manager.AddPreset("one");
+    const std::string path = PathOf(manager), damaged = "<Knobpresets><preset name=\"o\" <<<";
+    std::ofstream(path) << damaged;
+    EXPECT_FALSE(manager.LoadAdjacentPreset(1));
+    EXPECT_EQ(ReadFile(path), damaged) << "reading changes nothing";
+    manager.AddPreset("two");
+    EXPECT_EQ(Names(manager), "two ");
+    EXPECT_EQ(ReadFile(path + ".damaged"), damaged);
+}
+
+TEST_F(Presets, StepsRoundAndRefusesWhatIsNotThere) {
+    EXPECT_FALSE(manager.LoadAdjacentPreset(1));
+    for (int i = 0; i < 3; i++) {
+        knob.value = i;
+        manager.AddPreset(RString::FromInteger(i));
+    }
+    struct Step {
+        int current, delta, loaded;
+    };
+    for (const Step& step : {Step{0, -1, 2}, Step{0, 1, 1}, Step{7, 1, 2}, Step{0, -1000, 0}}) {
+        manager.currentPresetIndex = step.current;
+        EXPECT_TRUE(manager.LoadAdjacentPreset(step.delta));
+        EXPECT_EQ(knob.value, step.loaded);
+    }
+    EXPECT_FALSE(manager.LoadPresetAt(3));
+    EXPECT_FALSE(manager.LoadPresetAt(-1));
+    manager.currentPresetIndex = 9;
+    EXPECT_FALSE(manager.StoreCurrentPreset());
+}
+
+TEST_F(Presets, ABatchStopsAtAPresetThatWillNotLoad) {
+    for (int i = 0; i < 3; i++) {
+        knob.value = i;
+        manager.AddPreset(RString::FromInteger(i));
+    }
+    knob.refused = 1;
+    EXPECT_EQ(ProcessAllPresets(manager, [&](int, int) { return knob.value += 10, true; }), 1);
+    knob.refused = -1;
+    for (int i : {0, 1, 2}) {
+        manager.LoadPresetAt(i);
+        EXPECT_EQ(knob.value, i == 0 ? 10 : i);
+    }
+}
+
+TEST_F(Presets, ExportsAndImportsAFolder) {
+    const RPresetLibrary library = manager.GetLibrary();
+    library.AddFolder({}, "Bass");
+    library.AddFolder({}, "Lead");
+    manager.AddPreset("low", {{0, "Bass"}});
+    manager.AddPreset("high", {{1, "Lead"}});
+    const RString file = RString::FromUTF8(home / "bass.rpresets");
+    library.ExportFolder({{0, "Bass"}}, file);
+    library.ImportFolder({{1, "Lead"}}, file);
+    EXPECT_EQ(Names(manager), "low low ");
+    EXPECT_EQ(library.Read().GetSubItems()[1]->GetAttribute("Name"), "Lead");
+
+    std::ofstream(home / "bad.rpresets") << "<Directory><Directory/></Directory>";
+    EXPECT_THROW(library.ImportFolder({}, RString::FromUTF8(home / "bad.rpresets")), RException);
+    EXPECT_EQ(Names(manager), "low low ");
+}
+
+TEST_F(Presets, BringsOldPresetsAlong) {
+    const std::string old = home / "Knobpresets.xml";
+    std::ofstream(old) << R"(<x><preset name="Lead" value="5"/></x>)";
+    EXPECT_TRUE(manager.LoadPresetAt(0)) << "the file is moved";
+    EXPECT_EQ(knob.value, 5);
+    std::ofstream(old) << R"(<x><preset name="lead" value="6"/><preset name="New" value="7"/></x>)";
+    EXPECT_EQ(Names(manager), "Lead New ");
+    EXPECT_TRUE(std::filesystem::exists(old + ".merged")) << "one preset of it stands nowhere else";
+}
+
+TEST_F(Presets, RandomSettingsComeFromTheChosenFolder) {
+    const RPresetLibrary library = manager.GetLibrary();
+    library.AddFolder({}, "randomizer");
+    for (int i = 0; i < 6; i++) {
+        knob.value = i < 3 ? 100 : i;
+        manager.AddPreset(RString::FromInteger(i),
+                          i < 3 ? RPresetFolder{} : RPresetFolder{{0, "randomizer"}});
+    }
+    for (int i = 0; i < 20; i++) {
+        knob.value = 0;
+        manager.Randomize();
+        EXPECT_GE(knob.value, 3);
+        EXPECT_LT(knob.value, 6);
+    }
+}
