@@ -115,7 +115,7 @@ TEST_F(Presets, AFullDiskLeavesTheOldFile) {
 
 TEST_F(Presets, AKilledProcessLeavesAWholeFile) {
     int known = 0;
-    for (int wait = 1; wait <= 10; wait++) {
+    for (int wait = 1; wait <= 100 && known < 20; wait++) {
         const pid_t child = fork();
         if (child == 0)
             for (;;) manager.AddPreset("again");
@@ -126,7 +126,7 @@ TEST_F(Presets, AKilledProcessLeavesAWholeFile) {
         EXPECT_GE(count, known);
         known = count;
     }
-    EXPECT_GT(known, 0);
+    EXPECT_GE(known, 20);
 }
 
 TEST_F(Presets, ADamagedFileIsPutAside) {
