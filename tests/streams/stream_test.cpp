@@ -7,6 +7,7 @@
 #include "streams/memory_stream.h"
 #include "streams/text_stream.h"
 #include "streams/zlib_stream.h"
+#include "temp_folder.h"
 
 namespace {
 RString MessageOf(const std::function<void()>& action) {
@@ -95,7 +96,8 @@ TEST(StreamWriter, ReportsOnlyWhenClosed) {
 }
 
 TEST(FileStream, ReportsWhatIsMissing) {
-    const RString path = RString::FromUTF8(testing::TempDir() + "file\xC3\xA9.bin");
+    const TempFolder folder;
+    const RString path = RString::FromUTF8(folder / "file\xC3\xA9.bin");
     RStdFileStream file(path, RStdFileStream::Mode::Create);
     file.Write("0123456789", 10);
     EXPECT_EQ(file.GetSize(), 10);
@@ -115,8 +117,8 @@ TEST(FileStream, ReportsWhatIsMissing) {
 }
 
 TEST(FileStream, ReplacesAFileOnlyWhenTheNewOneIsComplete) {
-    const std::string folder = testing::TempDir() + "replacing", path = folder + "/settings";
-    platform::CreateFolder(folder);
+    const TempFolder folder;
+    const std::string path = folder / "settings";
     const auto content = [&] {
         return RStdFileStream(RString::FromUTF8(path), RStdFileStream::Mode::Read).ReadAllText();
     };
@@ -130,7 +132,5 @@ TEST(FileStream, ReplacesAFileOnlyWhenTheNewOneIsComplete) {
     EXPECT_EQ(content(), "first");
     save("second", true);
     EXPECT_EQ(content(), "second");
-    EXPECT_EQ(platform::ListFolder(folder)->size(), 1u);
-    platform::DeleteFile(path);
-    platform::RemoveFolder(folder);
+    EXPECT_EQ(platform::ListFolder(folder.Path())->size(), 1u);
 }

@@ -21,13 +21,12 @@ public:
 
 private:
     void Serve(TcpServer::Connection client) {
-        std::string request, answer = answers.at(requests.size());
+        std::string request;
+        const std::string& answer = answers.at(requests.size());
         for (std::string piece; !IsComplete(request) && !(piece = client.Read()).empty();) request += piece;
         requests.push_back(request);
-        const bool waits = answer.ends_with("...");
-        if (waits) answer.resize(answer.size() - 3);
         client.Write(answer);
-        if (waits) client.Read();
+        while (answer.ends_with("...") && client.Write(".")) usleep(200000);
     }
     static bool IsComplete(const std::string& request) {
         const size_t end = request.find("\n\n"), length = request.find("Content-Length: ");

@@ -20,7 +20,10 @@ public:
             const ssize_t count = recv(handle, bytes, sizeof bytes, 0);
             return std::string(bytes, count > 0 ? count : 0);
         }
-        void Write(const std::string& text) { send(handle, text.data(), text.size(), MSG_NOSIGNAL); }
+        /// False once the client has closed.
+        bool Write(const std::string& text) {
+            return send(handle, text.data(), text.size(), MSG_NOSIGNAL) >= 0;
+        }
 
     private:
         int handle;

@@ -6,6 +6,7 @@
 #include "comma_locale.h"
 #include "core/exception.h"
 #include "streams/memory_stream.h"
+#include "temp_folder.h"
 #include "xml/configuration.h"
 #include "xml/xml_binary.h"
 
@@ -100,14 +101,14 @@ TEST(XmlStorage, ATreeTravelsInsideTheTextOfAnother) {
 }
 
 TEST(XmlStorage, PythonReadsAndWritesTheSameDocument) {
-    const std::string file = testing::TempDir() + "document.z";
+    const TempFolder folder;
+    const std::string file = folder / "document.z";
     const RXmlItem settings = Settings();
     std::ofstream(file, std::ios::binary) << Compressed(settings);
     FILE* python = popen(("python3 " TEST_DATA "/reencode.py < " + file).c_str(), "r");
     std::string answer(100000, 0);
     answer.resize(fread(answer.data(), 1, answer.size(), python));
     ASSERT_EQ(pclose(python), 0);
-    std::remove(file.c_str());
     EXPECT_EQ(LoadText(answer, true), LoadText(Compressed(settings), true));
 }
 
@@ -189,7 +190,8 @@ TEST(XmlStorage, NoNameBreaksTheFile) {
 }
 
 TEST(XmlStorage, AFailedSaveKeepsTheFile) {
-    const RString folder = RString::FromUTF8(testing::TempDir());
+    const TempFolder temporary;
+    const RString folder = RString::FromUTF8(temporary.Path());
     RXmlItem item, read("x");
     LoadConfiguration(read, folder, "missing.xml");
     EXPECT_EQ(read.GetName(), "Configuration");
@@ -200,7 +202,6 @@ TEST(XmlStorage, AFailedSaveKeepsTheFile) {
     EXPECT_THROW(SaveConfiguration(item, folder, kPluginConfiguration), RException);
     LoadConfiguration(read, folder, kPluginConfiguration);
     EXPECT_EQ(read.GetAttribute("Surround"), "1");
-    std::remove((testing::TempDir() + kPluginConfiguration).c_str());
 }
 
 TEST(XmlBinary, FillsFromShortAndLongTexts) {
