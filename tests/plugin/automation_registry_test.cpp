@@ -89,4 +89,24 @@ TEST(AutomationRegistry, GlidesToAValueThatMovedBetweenBlocks) {
     EXPECT_FALSE(registry.InterpolationPrepare(1024));
 }
 
+TEST(AutomationRegistry, ChanceStaysWithinItsAmount) {
+    RAudioPlugin plugin;
+    Parameter gain(200, 0, "Gain"), frequency(1, 1, "Frequency");
+    plugin.AddAutomationAdapter(gain);
+    plugin.AddAutomationAdapter(frequency);
+    plugin.RebuildAutomationMap();
+
+    gain.values.assign(200, 0.9);
+    gain.Randomize(0.2);
+    const auto [lowest, highest] = std::minmax_element(gain.values.begin(), gain.values.end());
+    EXPECT_GE(*lowest, 0.7);
+    EXPECT_LT(*lowest, 0.8);
+    EXPECT_EQ(*highest, 1);
+    gain.Randomize(1);
+    EXPECT_LT(*std::min_element(gain.values.begin(), gain.values.end()), 0.1);
+
+    EXPECT_EQ(plugin.GetRandomParameter({"Gai"}), 200);
+    EXPECT_EQ(plugin.GetRandomParameter({"Gain", "Freq"}), -1);
+}
+
 }  // namespace
