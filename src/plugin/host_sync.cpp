@@ -78,13 +78,13 @@ void RAudioPluginHostSync::UpdateRate() {
 }
 
 void RAudioPluginHostSync::ReadWriteXML(const RXmlContext& xml) {
-    enabled.Edit([&](bool& plain) { xml.Sparse("Enabled", plain, false); });
+    xml.Sparse("Enabled", enabled, false);
     int power = lengthRecord.GetIndex() - kWholeNote, type = typeRecord.GetIndex();
     xml.Value("Length", power, 0, -kWholeNote, kWholeNote);
     xml.Sparse("Type", type, 0, 0, static_cast<int>(std::size(kTypes)) - 1);
     lengthRecord.value = power + kWholeNote;
     typeRecord.value = type;
-    phaseRecord.value.Edit([&](double& plain) { xml.Sparse("Phase", plain, kStandardPhase, 0, 1); });
+    xml.Sparse("Phase", phaseRecord.value, kStandardPhase, 0, 1);
     if (!xml.IsSaving()) UpdateRate();
 }
 

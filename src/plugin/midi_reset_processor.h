@@ -1,9 +1,8 @@
 #pragma once
-#include "plugin/midi_processor.h"
-#include "xml/xml_context.h"
+#include "plugin/note_range.h"
 
 /// Restarts something when a note is played that matches the settings.
-class RMIDIResetProcessor : public RMIDIProcessorBase {
+class RMIDIResetProcessor : public RMIDIProcessorBase, public RNoteRange {
 public:
     void ProcessNote(const RMIDINoteEvent& event) override;
     /// The restart; the owner starts at `phase`.
@@ -14,9 +13,6 @@ public:
     RAtomicValue<bool> isOn = false;
     RAtomicValue<bool> noteOn = true, noteOnOnlyFirst = false;  // of a chord
     RAtomicValue<bool> noteOff = false, noteOffOnlyLast = false;
-    RAtomicValue<double> minVelocity = 0.0, maxVelocity = 1.0;
-    RAtomicValue<int> minNote = 0, maxNote = 127;
-    RAtomicValue<int> channel = 0;     // 1 to 16, 0 for any
     RAtomicValue<double> phase = 0.0;  // in turns, below 1
 
 private:

@@ -5,6 +5,7 @@
 #include <limits>
 #include <type_traits>
 
+#include "core/atomic_value.h"
 #include "core/name_table.h"
 #include "xml/xml_item.h"
 
@@ -51,6 +52,13 @@ public:
             item->RemoveAttribute(key);
         else
             Value<T>(key, value, standard, lowest, highest);
+    }
+    /// For a value that other threads may read meanwhile.
+    template <class T>
+    void Sparse(const RString& key, RAtomicValue<T>& value, std::type_identity_t<T> standard,
+                std::type_identity_t<T> lowest = Lowest<T>(),
+                std::type_identity_t<T> highest = Highest<T>()) const {
+        value.Edit([&](T& plain) { Sparse(key, plain, standard, lowest, highest); });
     }
     /// An enumeration stored by name; a missing or unknown name gives `missing`.
     template <class T>

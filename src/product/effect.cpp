@@ -1,0 +1,113 @@
+#include "product/effect.h"
+
+#include <cmath>
+
+#include "core/translate.h"
+#include "dsp/block_gain.h"
+#include "plugin/dry_wet_mix.h"
+
+using namespace Parameters;
+
+RFilterSlot::Records BrivokelAudioEffectPlugin::GetFilter(int filter) {
+    return RFilterSlot::Records(&table[PlaceOf(filter, FilterPanel)], kFilterParameters);
+}
+
+RFilterFollowMIDIProcessor BrivokelAudioEffectPlugin::MakeFollower(int filter) {
+    return {GetFilter(filter)[Frequency], GetFilter(filter)[FollowMIDIOffset],
+            [this, filter] { HostCall3(PlaceOf(filter, Frequency)); }};
+}
+
+BrivokelAudioEffectPlugin::BrivokelAudioEffectPlugin()
+    : filters{RFilterSlot(GetFilter(0)), RFilterSlot(GetFilter(1))},
+      output({table[Saturation], table[Gain], table[Clipping]}, 5),
+      followers{MakeFollower(0), MakeFollower(1)} {
+    filters[0].enabled = true;
+    Fill(table, {&filters[0].enabled, &filters[1].enabled}, control.followerOn);
+    SetupRateParameter(table[Rate], 0.01, 100, 4, std::span<RPluginParameterInfo, 3>(&table[Sync], 3));
+    table[Rate].key = "LFORate";
+    table[Sync].layout.newColumn.fill(true);
+
+    specialParameters[0] = {.object = &shape, .name = RTranslate("Shape"), .divisor = 4};
+    constexpr int kBehindAllOthers = 780;
+    specialParameters[1] = {.object = &equalizerAutomation,
+                            .name = RTranslate("Bands"),
+                            .group = RTranslate("Follower Eq"),
+                            .orderKey = kBehindAllOthers};
+
+    description.parameters = table;
+    description.specialParameters = specialParameters;
+    description.inputBusCount = 2;
+    description.fillPanel = description.customAreas = description.fixedRightArea = true;
+    for (RFilterFollowMIDIProcessor& follower : followers) midiReset.subProcessors.Append(&follower);
+}
+
+int BrivokelAudioEffectPlugin::SetProcessingFormat(int newChannelCount, double newSampleRate) {
+    RModulationPluginBaseSyncSimple::SetProcessingFormat(
+        std::clamp(newChannelCount, 0, RAudioPlugin::kBusStride), newSampleRate);
+    control.SetProcessingFormat(channelCount, sampleRate, kLongestBlock);
+    for (RFilterSlot& filter : filters) filter.SetProcessingFormat(channelCount, sampleRate, kLongestBlock);
+    output.SetProcessingFormat(channelCount, sampleRate);
+    return 0;
+}
+
+void BrivokelAudioEffectPlugin::Update() {
+    if (sampleRate <= 0) return;
+    bool changed = false;
+    {
+        const RLocker lock(lockInUse);
+        changed = UpdateRate();
+        control.Update();
+        description.usedInputBusCount = table[FollowerSideChain].IsOn() ? 2 : 1;
+        for (RFilterSlot& filter : filters) changed |= filter.UpdateUses();
+    }
+    if (changed) HostCall2();
+}
+
+// --- Sound ---
+
+void BrivokelAudioEffectPlugin::Process(const RTimeInfo& time, const float* const* inputs,
+                                        float* const* outputs, int count) {
+    if (count <= 0 || channelCount <= 0) return;
+    const RLocker lock(lockInUse);
+    FollowHost(time);
+    const bool shapeChanged = shape.UpdateIfNeeded();
+    const auto controls = control.Process({shape, phase, increment, shapeChanged}, inputs, count);
+
+    CopyInputToOutput(inputs, outputs, channelCount, count);
+    for (RFilterSlot& filter : filters)
+        if (filter.enabled) filter.Process(outputs, controls, count);
+    output.Process(outputs, count);
+    MixDryWet(table[Depth], inputs, outputs, channelCount, count);
+    AdvancePhase(count);
+}
+
+// --- Settings that are no parameters ---
+
+void BrivokelAudioEffectPlugin::StoreSettings(const RXmlContext& xml) {
+    RModulationPluginBaseSyncSimple::StoreSettings(xml);
+    for (int filter = 0; filter < kFilters; filter++)
+        followers[filter].ReadWriteXML(xml.Sub("MIDIFollow" + RString::FromInteger(filter + 1)));
+    control.equalizerOn.Edit([&](bool& plain) { xml.Keep("FollowerEqEnabled", plain); });
+    control.equalizer.ReadWriteXML(xml.Sub("FollowerEq"));
+    if (xml.IsSaving()) return;
+    control.equalizer.Update();
+    equalizerAutomation.Refresh();
+}
+
+RFilterFollowMIDIProcessor* BrivokelAudioEffectPlugin::FindFollower(int group) {
+    for (int filter = 0; filter < kFilters; filter++)
+        if (group == PlaceOf(filter, FilterPanel)) return &followers[filter];
+    return nullptr;
+}
+
+void BrivokelAudioEffectPlugin::StoreGroupXml(int index, RXmlItem& item) {
+    if (auto* follower = FindFollower(index))
+        follower->ReadWriteXML(RXmlContext::Store(item).Sub("MIDIFollow"));
+    RModulationPluginBaseSyncSimple::StoreGroupXml(index, item);
+}
+
+void BrivokelAudioEffectPlugin::LoadGroupXml(int index, RXmlItem& item) {
+    if (auto* follower = FindFollower(index))
+        follower->ReadWriteXML(RXmlContext::Load(item).Sub("MIDIFollow"));
+    RModulationPluginBaseSyncSimple::LoadGroupXml(index, item);
+}

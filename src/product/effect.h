@@ -1,0 +1,38 @@
+#pragma once
+#include "plugin/modulation_plugin_base.h"
+#include "product/control_signal.h"
+#include "product/equalizer_automation.h"
+#include "product/filter_follow_midi.h"
+#include "product/filter_slot.h"
+
+/// The effect that people hear: two filters in a row that an oscillator and the level of the sound move.
+class BrivokelAudioEffectPlugin final : public RModulationPluginBaseSyncSimple {
+public:
+    BrivokelAudioEffectPlugin();
+
+    int SetProcessingFormat(int newChannelCount, double newSampleRate) override;
+    void Update() override;
+    void Process(const RTimeInfo& time, const float* const* inputs, float* const* outputs,
+                 int count) override;
+    int GetMaxBlockSize() override { return kLongestBlock; }
+
+    void StoreSettings(const RXmlContext& xml) override;
+    void StoreGroupXml(int index, RXmlItem& item) override;
+    void LoadGroupXml(int index, RXmlItem& item) override;
+
+private:
+    static constexpr int kLongestBlock = 16384;
+
+    RFilterFollowMIDIProcessor MakeFollower(int filter);
+    /// Null for a group that is no filter.
+    RFilterFollowMIDIProcessor* FindFollower(int group);
+    RFilterSlot::Records GetFilter(int filter);
+
+    Parameters::Table table;
+    RControlSignal control{table};
+    REqualizerAutomation equalizerAutomation{control.equalizer};
+    std::array<RFilterSlot, Parameters::kFilters> filters;
+    ROutputSection output;
+    std::array<RFilterFollowMIDIProcessor, Parameters::kFilters> followers;
+    std::array<RPluginSpecialParameter, 2> specialParameters;
+};

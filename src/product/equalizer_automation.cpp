@@ -1,0 +1,31 @@
+#include "product/equalizer_automation.h"
+
+REqualizerAutomation::REqualizerAutomation(REqualizerProcessor& equalizer)
+    : AutomationAdapter(REqualizerParameters::kCount), equalizer(equalizer), bands(equalizer) {
+    Refresh();
+}
+
+void REqualizerAutomation::Refresh() {
+    const RLocker lock(equalizer.settingsLock);
+    for (int i = 0; i < count; i++) values[i] = bands.Get(i);
+}
+
+void REqualizerAutomation::SetParameter(int index, double value, bool silent) {
+    const RLocker lock(equalizer.settingsLock);
+    bands.Set(index, value);
+    values[index] = bands.Get(index);
+    if (silent) return;
+    equalizer.Update();
+    plugin->NeedUpdateEditor(*this);
+}
+
+RString REqualizerAutomation::GetParameterValueName(int index) const {
+    const RLocker lock(equalizer.settingsLock);
+    return bands.TextOf(index);
+}
+RString REqualizerAutomation::GetParameterValueNameFrom01(int index, double value) const {
+    return REqualizerParameters::TextOf(index, value);
+}
+double REqualizerAutomation::ParseParameterValueName(int index, const RString& text) const {
+    return REqualizerParameters::ValueOf(index, text);
+}

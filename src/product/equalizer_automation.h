@@ -1,0 +1,25 @@
+#pragma once
+#include "dsp/equalizer_parameters.h"
+#include "plugin/automation_adapter.h"
+
+/// The bands of the follower's equalizer as parameters of the host.
+class REqualizerAutomation : public RAudioPlugin::AutomationAdapter {
+public:
+    explicit REqualizerAutomation(REqualizerProcessor& equalizer);
+
+    /// Takes over what the bands hold after others have changed them.
+    void Refresh();
+
+    void SetParameter(int index, double value, bool silent) override;
+    double GetParameter(int index) const override { return values[index]; }
+    RString GetParameterName(int index) const override { return REqualizerParameters::NameOf(index); }
+    RString GetParameterValueName(int index) const override;
+    RString GetParameterValueNameFrom01(int index, double value) const override;
+    double ParseParameterValueName(int index, const RString& text) const override;
+    bool IsInterpolated(int index) const override { return REqualizerParameters::IsContinuous(index); }
+
+private:
+    REqualizerProcessor& equalizer;
+    REqualizerParameters bands;
+    std::array<RAtomicValue<double>, REqualizerParameters::kCount> values;  // never waits for the bands' lock
+};

@@ -1,0 +1,41 @@
+#pragma once
+#include <span>
+
+#include "dsp/generalizedfilter/filter_factory.h"
+#include "product/output_section.h"
+#include "product/parameters.h"
+
+/// One of the effect's filters with what belongs to it: drive in front, and an output section behind.
+class RFilterSlot {
+public:
+    using Records = std::span<RPluginParameterInfo, Parameters::kFilterParameters>;
+
+    explicit RFilterSlot(Records records);
+
+    /// Starts from silence.
+    void SetProcessingFormat(int newChannelCount, double newSampleRate, int longestBlock);
+    /// Marks the parameters that the type of filter uses. Returns whether that changed any.
+    bool UpdateUses();
+    /// Filters the channels in place. There is one control signal for all of them, or one for each.
+    void Process(float* const* channels, std::span<float* const> controls, int count);
+
+    RAtomicValue<bool> enabled = false;  // switched by the filter's panel
+
+private:
+    void Distort(float* const* channels, int count);
+    void Sweep(float* const* channels, std::span<float* const> controls, int count);
+    const float* TrimControl(const float* control, int count);
+    /// Where a setting moves in this block while the control signal goes from 0 to 1. The range's parameter
+    /// follows that of the setting.
+    RGeneralizedFilter::SweepRange TakeSweep(Parameters::OfFilter setting, int count);
+
+    const Records records;
+    int channelCount = 0;
+    double sampleRate = 0;
+
+    std::array<RGeneralizedFilter::FilterHolder, 8> filters;  // the first one for all while they move alike
+    std::array<RGeneralizedFilter::FilterChannelState, 8> states;
+    std::vector<float> trimmed;
+    RSaturator driver;
+    ROutputSection output;
+};

@@ -1,0 +1,58 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <numbers>
+
+#include "play_through.h"
+#include "product/effect_factory.h"
+#include "temp_folder.h"
+
+/// The whole plug-in as a host gets it, with a user's folder of its own.
+class ProductTest : public testing::Test {
+protected:
+    static constexpr double kRate = 48000;
+    using Settings = std::vector<std::pair<const char*, const char*>>;
+
+    ProductTest() {
+        setenv("XDG_DATA_HOME", folder.Path().c_str(), 1);
+        plugin = CreateBrivokelPlugin();
+        plugin->SetHostSampleRate(kRate);
+        plugin->InitProcessing();
+    }
+    ~ProductTest() override { unsetenv("XDG_DATA_HOME"); }
+
+    int IndexOf(const char* name) const {
+        const int index = plugin->FindParameterByNameExact(name);
+        EXPECT_GE(index, 0) << name;
+        return index;
+    }
+    /// Sets a parameter as a host does that knows its text.
+    void Set(const char* name, const char* text) {
+        const int index = IndexOf(name);
+        plugin->SetParameter(index, plugin->ParseParameterValueName(index, text), false);
+    }
+    /// Settings that hold from the first sample on.
+    void Start(const Settings& settings) {
+        for (const auto& [name, text] : settings) Set(name, text);
+        plugin->InitProcessing();
+    }
+    std::string TextOf(const char* name) const {
+        return plugin->GetParameterValueName(IndexOf(name)).ToUTF8();
+    }
+
+    /// Plays one signal on both channels.
+    std::vector<Signal> Play(const Signal& signal, const std::vector<int>& blocks = {256}) {
+        return PlayThrough(*plugin, {{0, signal}, {1, signal}}, static_cast<int>(signal.size()), blocks);
+    }
+    static Signal Sine(double frequency, double amplitude, int length) {
+        Signal signal(length);
+        for (int i = 0; i < length; i++)
+            signal[i] = static_cast<float>(amplitude *
+                                           std::sin(2 * std::numbers::pi * frequency * (i + 0.5) / kRate));
+        return signal;
+    }
+
+    TempFolder folder;
+    std::unique_ptr<RAudioPlugin> plugin;
+};
