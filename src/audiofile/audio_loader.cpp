@@ -27,10 +27,13 @@ RAudioSampleBuffer Load(Reader read, const RString& path) {
 }
 
 RAudioSampleBuffer Probe(const RString& path) {
-    for (const Format& format : kFormats) try {
+    for (const Format& format : kFormats) {
+        try {
             return Load(format.read, path);
         } catch (const RException&) {
+            // Not this format.
         }
+    }
     throw RException(RStringFormat(RTranslate("Unknown audio format {0}.")) << path);
 }
 

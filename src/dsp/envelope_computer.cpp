@@ -98,14 +98,18 @@ void REnvelopeComputer::ComputeBlockDouble(double* out, double x, double dx, int
     Render(out, x, dx, count);
 }
 
+void REnvelopeComputer::Reserve(int points) {
+    // Room for a rounded corner at every point.
+    for (Items* memory : {&items, &spare}) memory->reserve(2 * points + 1);
+}
+
 void REnvelopeComputer::BuildItems(const RControlPointList& list) {
     const auto& points = list.points;
+    Reserve(points.Count());
     spare.clear();
     if (points.IsEmpty()) {
         spare.push_back({kEndless, MakeConstant((list.minY + list.maxY) / 2)});
     } else {
-        // Room for a rounded corner at every point.
-        spare.reserve(2 * points.Count() + 1);
         spare.push_back({points[0].x, MakeConstant(points[0].y)});
         for (int i = 1; i < points.Count(); ++i)
             spare.push_back({points[i].x, Connect(points[i - 1], points[i])});

@@ -8,8 +8,9 @@
 /// at a time.
 class REnvelopeComputer {
 public:
-    /// Builds the curve aside, so an exception leaves the old one. Once a list as long has been built, no
-    /// memory is allocated.
+    /// Takes the memory for lists of so many points, so that building them on the audio thread needs no more.
+    void Reserve(int points);
+    /// Builds the curve aside: an exception leaves the old one.
     void BuildItems(const RControlPointList& list);
 
     /// Before the first point and after the last one the curve keeps their values.

@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr int kUsualPoints = 64;  // of a drawn curve; longer ones may take memory when they are first heard
+
 bool IsOn(double depth) {
     return depth >= 0.00001;
 }
@@ -38,6 +40,7 @@ float PeakOf(const RShape& shape) {
 
 RSignalGenerator::RSignalGenerator() {
     fft.Prepare(kShapeLength);
+    curve.Reserve(kUsualPoints);
     Update();
 }
 
