@@ -24,6 +24,7 @@ void RAudioEffectPluginToAudioPluginAdapter::Initialize(const RString& productNa
     name = productName;
     makerName = productMaker;
     editorSize = size;
+    presets.emplace(productName, *this);
 
     RPluginDescription& description = GetEffect().description;
     ChannelNames::Build(*this, description.inputBusCount);

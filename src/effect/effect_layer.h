@@ -1,6 +1,7 @@
 #pragma once
 #include "effect/background_task.h"
 #include "plugin/plugin_host.h"
+#include "presets/preset_manager.h"
 
 /// Turns one effect into the plug-in object that a host drives, and adds what is the same for every effect:
 /// the state in which everything is stored, small blocks while something moves the parameters, and presets
@@ -9,7 +10,7 @@
 /// `Initialize` shows the parameters to the host, in an order that songs rely on. A block passes
 /// `UpdateSubBlockSize`, `PrepareForProcessingOnce` and, in pieces, `Process`. `StoreStandardSettings` lists
 /// everything around the effect that presets hold.
-class RAudioEffectPluginToAudioPluginAdapter : public RAudioPlugin {
+class RAudioEffectPluginToAudioPluginAdapter : public RAudioPlugin, public RPresetTarget {
 public:
     RAudioEffectPluginToAudioPluginAdapter();
 
@@ -26,12 +27,13 @@ public:
     /// Only what sounds, as presets and snapshots hold it. False when that failed; then everything is as
     /// before.
     bool StoreSettings(const RXmlContext& xml);
-    /// Takes a preset in either of its stored forms and tells the host every value.
-    bool LoadPreset(const RXmlItem& preset);
+    void StorePreset(RXmlItem& preset) override;
+    /// Tells the host every value.
+    bool LoadPreset(const RXmlItem& preset) override;
+    /// The presets of the whole plug-in.
+    RPresetManager& GetPresets() { return *presets; }
     /// Goes to another preset soon; may be called within a block.
     void StepPreset(int step);
-    static const RXmlItem& GetBuiltInPresets();
-    const RXmlItem* presets = &GetBuiltInPresets();
 
     /// Runs `change` while nobody else reads or changes settings and blocks are silent. Then processing is
     /// prepared for what it left, and host and editor hear of it. When it throws, the settings from before
@@ -84,7 +86,6 @@ private:
 
     void StoreStandardSettings(const RXmlContext& xml);
     void StoreChannelMode(const RXmlContext& xml);
-    void LoadAdjacentPreset(int step);
     void InitProcessing_LockedPart();
     void UpdateMaxBufferSize();
 
@@ -94,7 +95,7 @@ private:
     bool isChangingSettings = false;  // guarded by the plug-in lock
 
     PresetTrigger previousPreset{"Preset trigger - previous", -1}, nextPreset{"Preset trigger - next", 1};
-    RAtomicValue<int> currentPresetIndex = 0;
+    std::optional<RPresetManager> presets;
     std::atomic<int> pendingPresetStep = 0;
-    RBackgroundTask presetStepping{[this] { LoadAdjacentPreset(pendingPresetStep.exchange(0)); }};
+    RBackgroundTask presetStepping{[this] { presets->LoadAdjacentPreset(pendingPresetStep.exchange(0)); }};
 };

@@ -96,5 +96,5 @@ void RAudioEffectPluginToAudioPluginAdapter::StoreSettingsUnlocked(const RXmlCon
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::StoreStandardSettings(const RXmlContext& xml) {
-    currentPresetIndex.Edit([&](int& plain) { xml.Keep("CurrentPresetIndex", plain, 0); });
+    presets->StoreCurrentPresetIndex(xml);
 }

@@ -49,7 +49,7 @@ RArray<RXmlItem*> RPresetManager::ReadPresets(RXmlItem& root) const {
 }
 
 bool RPresetManager::ApplyPresetNode(const RXmlItem& preset) {
-    if (!target.ApplyPreset(ExpandPreset(preset))) return false;
+    if (!target.LoadPreset(ExpandPreset(preset))) return false;
     onChange.Post({});
     return true;
 }
@@ -92,12 +92,13 @@ bool RPresetManager::LoadPresetAt(int index) {
 
 bool RPresetManager::StoreCurrentPreset() {
     RXmlItem settings;
-    target.WritePreset(settings);
+    target.StorePreset(settings);
     bool stored = false;
     GetLibrary().Change([&](RXmlItem& root) {
         const RArray<RXmlItem*> presets = CollectPresets(root);
-        if (currentPresetIndex < 0 || currentPresetIndex >= presets.Count()) return false;
-        ReplacePresetSettings(*presets[currentPresetIndex], settings);
+        const int index = currentPresetIndex;
+        if (index < 0 || index >= presets.Count()) return false;
+        ReplacePresetSettings(*presets[index], settings);
         return stored = true;
     });
     return stored;
@@ -105,11 +106,11 @@ bool RPresetManager::StoreCurrentPreset() {
 
 void RPresetManager::AddPreset(const RString& presetName, const RPresetFolder& folder) {
     RXmlItem preset("preset");
-    target.WritePreset(preset);
+    target.StorePreset(preset);
     preset.SetAttribute("name", presetName);
     currentPresetIndex = GetLibrary().AddPreset(folder, preset);
 }
 
 void RPresetManager::StoreCurrentPresetIndex(const RXmlContext& xml) {
-    xml.Keep("CurrentPresetIndex", currentPresetIndex, 0);
+    currentPresetIndex.Edit([&](int& index) { xml.Keep("CurrentPresetIndex", index, 0); });
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/atomic_value.h"
 #include "core/event.h"
 #include "presets/preset_library.h"
 #include "xml/xml_context.h"
@@ -7,9 +8,9 @@
 class RPresetTarget {
 public:
     /// Writes attributes and sub-items; the name is not its business.
-    virtual void WritePreset(RXmlItem& preset) = 0;
+    virtual void StorePreset(RXmlItem& preset) = 0;
     /// False when the preset could not be applied.
-    virtual bool ApplyPreset(const RXmlItem& preset) = 0;
+    virtual bool LoadPreset(const RXmlItem& preset) = 0;
 
 protected:
     ~RPresetTarget() = default;
@@ -43,8 +44,8 @@ public:
     /// Stores which preset is the current one with its owner's settings.
     void StoreCurrentPresetIndex(const RXmlContext& xml);
 
-    int currentPresetIndex = 0;        // among all presets of the file; it may have shrunk since
-    REvent<ROnNotifyParams> onChange;  // posted after a preset was applied
+    RAtomicValue<int> currentPresetIndex = 0;  // among all presets of the file; it may have shrunk since
+    REvent<ROnNotifyParams> onChange;          // posted after a preset was applied
 
 private:
     RArray<RXmlItem*> ReadPresets(RXmlItem& root) const;

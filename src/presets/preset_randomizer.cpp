@@ -50,5 +50,5 @@ void RPresetManager::Randomize() {
         RandomizeSettingsItem(result, other, true);
     }
     result.GetOrAddSubItem("ActivePreset").SetAttribute("Edit", 1);
-    if (target.ApplyPreset(result)) onChange.Post({});
+    if (target.LoadPreset(result)) onChange.Post({});
 }

@@ -43,7 +43,7 @@ void SubmitPreset(const RMakerService& service, RPresetTarget& plugin, const RPr
     const RString address = service.GetAddress(kPage);
     RXmlItem document("TESTINGPRESET");
     RXmlItem& preset = document.AddSubItem("preset");
-    plugin.WritePreset(preset);
+    plugin.StorePreset(preset);
     preset.SetAttribute("name", "TEST " + author.name);
     author.StoreAuthor(document.AddSubItem("AUTHOR"));
 

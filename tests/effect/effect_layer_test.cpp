@@ -5,6 +5,7 @@
 #include "play_through.h"
 #include "plugin/plugin_settings.h"
 #include "shell_fixture.h"
+#include "temp_folder.h"
 
 namespace {
 
@@ -84,15 +85,15 @@ TEST_F(EffectLayer, FeedsTheEffect) {
 }
 
 TEST_F(EffectLayer, StepsThroughPresetsByAutomation) {
-    RXmlItem presets;
+    const TempFolder home;
+    setenv("XDG_DATA_HOME", home.Path().c_str(), 1);
     const auto plugin = Create();
     plugin->InitProcessing();
     for (double position : {0.25, 0.5, 0.75}) {
         plugin->SetParameter(0, position, false);
-        plugin->StoreSettings(RXmlContext::Store(presets.AddSubItem("Preset")));
+        plugin->GetPresets().AddPreset("any");
     }
-    presets.AddSubItem("Directory");
-    plugin->presets = &presets;
+    plugin->GetPresets().currentPresetIndex = 0;
 
     constexpr int kPrevious = 3, kNext = 4;
     const struct {

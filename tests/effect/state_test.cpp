@@ -165,15 +165,18 @@ TEST_F(State, APresetIsLoadedWhollyOrNotAtAll) {
     RXmlItem damaged = preset, unreadable = packed;
     damaged.SetAttribute("Damaged", true);
     unreadable.SetText("1234");
+    const auto load = [&](const RXmlItem& stored) {
+        return Guarded("", false, [&] { return plugin->GetPresets().ApplyPresetNode(stored); });
+    };
     for (const RXmlItem& refused : {damaged, unreadable}) {
-        EXPECT_FALSE(plugin->LoadPreset(refused));
+        EXPECT_FALSE(load(refused));
         EXPECT_EQ(Text(Save(*plugin)), before);
     }
     EXPECT_TRUE(host.values.empty());
 
     for (const RXmlItem& accepted : {preset, packed}) {
         plugin->SetParameter(0, 1, false);
-        EXPECT_TRUE(plugin->LoadPreset(accepted));
+        EXPECT_TRUE(load(accepted));
         EXPECT_EQ(host.values[0], 0.25);
         host.values.clear();
     }

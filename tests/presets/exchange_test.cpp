@@ -10,8 +10,8 @@
 namespace {
 
 struct Nothing : RPresetTarget {
-    void WritePreset(RXmlItem& preset) override { preset.SetAttribute("value", 1); }
-    bool ApplyPreset(const RXmlItem&) override { return true; }
+    void StorePreset(RXmlItem& preset) override { preset.SetAttribute("value", 1); }
+    bool LoadPreset(const RXmlItem&) override { return true; }
 };
 
 std::string Reply(const std::string& body, const char* status = "200 OK") {

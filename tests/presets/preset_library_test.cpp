@@ -14,11 +14,11 @@ namespace {
 
 /// An object with one setting.
 struct Knob : RPresetTarget {
-    void WritePreset(RXmlItem& preset) override {
+    void StorePreset(RXmlItem& preset) override {
         preset.SetAttribute("value", value);
         preset.GetOrAddSubItem("Deep").SetAttribute("value", value);
     }
-    bool ApplyPreset(const RXmlItem& preset) override {
+    bool LoadPreset(const RXmlItem& preset) override {
         value = static_cast<int>(preset.GetRequiredAttribute("value").ToInteger());
         return value != refused;
     }
@@ -70,7 +70,7 @@ TEST_F(Presets, TwoInstancesSeeEachOthersChanges) {
     otherLibrary.DeletePreset({}, {0, "one"});
     RXmlItem settings;
     knob.value = 20;
-    knob.WritePreset(settings);
+    knob.StorePreset(settings);
     library.ReplacePreset({}, {1, "two"}, settings);
     EXPECT_TRUE(other.LoadPresetAt(0));
     EXPECT_EQ(otherKnob.value, 20);
