@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "core/random.h"
 #include "core/thread.h"
 #include "play_through.h"
@@ -62,13 +64,22 @@ TEST_F(State, BringsBackTheSound) {
 
 /// What a host hears from the plug-in.
 struct TestHost : RAudioPluginAdapter {
+    explicit TestHost(RAudioPlugin& plugin) : plugin(plugin) { plugin.adapter = this; }
     void SendAutomation(int index, double value) override { values[index] = value; }
     void SendBypassAutomation(bool) override {}
     void GenerateMIDIEvent(int, const uint8_t*) override {}
-    void ReportLatency() override { latencyReports++; }
+    /// A host may have another thread answer, and wait for it.
+    void ReportLatency() override {
+        latencyReports++;
+        std::thread([&] {
+            for (auto* lock : {&plugin.stateLock, &plugin.pluginLock, &plugin.processingLock})
+                EXPECT_TRUE(RTryLocker(*lock));
+        }).join();
+    }
     bool ChangeEditorSize(REditorSize) override { return false; }
+    RAudioPlugin& plugin;
     std::map<int, double> values;
-    std::atomic<int> latencyReports = 0;
+    int latencyReports = 0;
 };
 
 void ChangeProgram(RSundrelAudioEffectPlugin& plugin, uint8_t program) {
@@ -130,6 +141,17 @@ TEST_F(State, HostileValuesAreLimited) {
     EXPECT_EQ(Play(*plugin).size(), 2u);
 }
 
+TEST_F(State, TheHostHearsOfALatencyWithoutALock) {
+    const auto plugin = Create();
+    TestHost host(*plugin);
+    RXmlItem state = Save(*plugin);
+    state.SetAttribute("upsampling", 2);
+    Load(*plugin, state);
+    EXPECT_EQ(host.latencyReports, 1);
+    plugin->SetUpsamplingFactor(1);
+    EXPECT_EQ(host.latencyReports, 2);
+}
+
 TEST_F(State, KeepsTheSurroundChannels) {
     kSurround.Set(true);
     const auto plugin = Create(), other = Create();
@@ -152,8 +174,7 @@ TEST_F(State, KeepsTheSurroundChannels) {
 
 TEST_F(State, APresetIsLoadedWhollyOrNotAtAll) {
     const auto plugin = Create();
-    TestHost host;
-    plugin->adapter = &host;
+    TestHost host(*plugin);
     plugin->SetParameter(0, 0.25, false);
     RXmlItem preset("preset"), packed("preset");
     ASSERT_TRUE(plugin->StoreSettings(RXmlContext::Store(preset)));
