@@ -65,7 +65,9 @@ void RAudioPluginVSTAdapter::Start() {
     effect.version = 1;
     effect.dispatcher = [](vst2::Effect* e, int32_t operation, int32_t index, intptr_t value, void* pointer,
                            float option) {
-        return Adapter(e).Dispatch(static_cast<Operation>(operation), index, value, pointer, option);
+        return Guarded<intptr_t>("RAudioPluginVSTAdapter::dispatcher", 0, [&] {
+            return Adapter(e).Dispatch(static_cast<Operation>(operation), index, value, pointer, option);
+        });
     };
     effect.setParameter = [](vst2::Effect* e, int32_t index, float value) {
         RAudioPluginVSTAdapter& adapter = Adapter(e);
@@ -99,7 +101,7 @@ std::optional<RHostTime> RAudioPluginVSTAdapter::GetHostTime(int wanted) {
     const auto* info = reinterpret_cast<const vst2::TimeInfo*>(CallHost(HostOperation::GetTime, 0, wanted));
     if (!info) return std::nullopt;
     RHostTime time;
-    time.quarterNotes = info->quarterNotes;
+    if (info->flags & vst2::kQuarterNotesValid) time.quarterNotes = info->quarterNotes;
     if (info->flags & vst2::kTempoValid) time.tempo = info->tempo;
     if (info->flags & vst2::kBarStartValid) time.barStart = info->barStart;
     if (info->flags & vst2::kTimeSignatureValid) {
@@ -171,8 +173,9 @@ intptr_t RAudioPluginVSTAdapter::Dispatch(Operation operation, int index, intptr
             SetChunk(pointer, value);
             return 1;
         case Operation::ProcessEvents:
-            Guarded("RAudioPluginVSTAdapter::processEvents",
-                    [&] { ProcessEvents(*static_cast<const vst2::EventList*>(pointer)); });
+            Guarded("RAudioPluginVSTAdapter::processEvents", [&] {
+                if (pointer) ProcessEvents(*static_cast<const vst2::EventList*>(pointer));
+            });
             return 1;
         case Operation::CanBeAutomated:
             return 1;
@@ -185,10 +188,8 @@ intptr_t RAudioPluginVSTAdapter::Dispatch(Operation operation, int index, intptr
         case Operation::GetCategory:
             return vst2::kCategoryEffect;
         case Operation::SetSpeakerArrangement:
-            return Guarded<intptr_t>("RAudioPluginVSTAdapter::setSpeakerArrangement", 0, [&] {
-                return SetSpeakerArrangement(reinterpret_cast<const vst2::SpeakerArrangement*>(value),
-                                             static_cast<const vst2::SpeakerArrangement*>(pointer));
-            });
+            return SetSpeakerArrangement(reinterpret_cast<const vst2::SpeakerArrangement*>(value),
+                                         static_cast<const vst2::SpeakerArrangement*>(pointer));
         case Operation::GetSpeakerArrangement:
             if (value) *reinterpret_cast<void**>(value) = nullptr;
             if (pointer) *static_cast<void**>(pointer) = nullptr;
@@ -261,13 +262,11 @@ int RAudioPluginVSTAdapter::CanDo(std::string_view what) const {
 }
 
 intptr_t RAudioPluginVSTAdapter::GetChunk(void** data) {
-    return Guarded<intptr_t>("RAudioPluginVSTAdapter::getChunk", 0, [&]() -> intptr_t {
-        RMemoryStream saved;
-        SaveHostState(*plugin, saved);
-        state.AttachShared(saved.GetBuffer());
-        *data = const_cast<uint8_t*>(state.GetData());
-        return state.GetSize();
-    });
+    RMemoryStream saved;
+    SaveHostState(*plugin, saved);
+    state.AttachShared(saved.GetBuffer());
+    *data = const_cast<uint8_t*>(state.GetData());
+    return state.GetSize();
 }
 
 void RAudioPluginVSTAdapter::SetChunk(const void* data, intptr_t size) {
@@ -292,6 +291,7 @@ void RAudioPluginVSTAdapter::ProcessEvents(const vst2::EventList& events) {
     constexpr int kWanted =
         vst2::kQuarterNotesValid | vst2::kTempoValid | vst2::kBarStartValid | vst2::kTimeSignatureValid;
     if (const auto time = GetHostTime(kWanted)) RTransportFollower::UpdatePosition(plugin->transport, *time);
+    const RLocker processing(plugin->processingLock);
     for (int i = 0; i < events.count; i++)
         if (const vst2::Event* event = events.events[i]; event && event->type == vst2::kMidiType)
             plugin->ProcessMIDIEvent(event->frame, static_cast<const vst2::MidiEvent*>(event)->bytes);

@@ -45,11 +45,12 @@ private:
 
     const vst2::Callback host;
     vst2::Effect effect{};
-    RLibraryUse library;
-    std::unique_ptr<RAudioPlugin> plugin;
     RMemoryStream state;  // what the host got last; it reads it after the call
     RTransportFollower transport;
     REventQueue<vst2::MidiEvent> outgoing;
     std::vector<intptr_t> eventList;       // in the host's form
     std::atomic<int> automatedIndex = -1;  // on its way to the host, which may send it straight back
+
+    RLibraryUse library;
+    std::unique_ptr<RAudioPlugin> plugin;  // goes first: it may talk to its host until the end
 };

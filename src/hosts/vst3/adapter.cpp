@@ -16,9 +16,11 @@ namespace {
 class HostStream : public RStream {
 public:
     explicit HostStream(vst3::Stream& stream) : stream(stream) {}
+    /// The last bytes may come with any result; only their number counts.
     int Read(void* data, int count) override {
         int32_t done = 0;
-        return stream.read(data, count, &done) == kOk ? done : 0;
+        stream.read(data, count, &done);
+        return std::clamp(done, 0, count);
     }
 
 private:
@@ -46,8 +48,10 @@ RAudioPluginVST3Adapter* RAudioPluginVST3Adapter::Create(RPluginCreator create) 
 }
 
 RAudioPluginVST3Adapter::RAudioPluginVST3Adapter(RPluginCreator create) : plugin(create()) {
-    changes.reserve(1024);
-    automation.reserve(1024);
+    // Some hosts send every parameter at once.
+    const int most = 1024 + (plugin ? plugin->GetParameterCount() : 0);
+    changes.reserve(most);
+    automation.reserve(most);
 }
 
 Result RAudioPluginVST3Adapter::queryInterface(const Id* id, void** out) {
@@ -72,14 +76,16 @@ uint32_t RAudioPluginVST3Adapter::release() {
 }
 
 Result RAudioPluginVST3Adapter::initialize(Unknown*) {
-    if (initialized++ > 0) return kOk;
     return Guarded("RAudioPluginVST3Adapter::initialize", kFalse, [&] {
-        plugin->hostInterface = "VST3";
-        plugin->adapter = this;
-        inputArrangement = outputArrangement = kStereo;
-        plugin->SetChannelConfiguration(2, 2);
-        plugin->SetHostSampleRate(44100);
-        plugin->InitProcessing();
+        if (initialized == 0) {
+            plugin->hostInterface = "VST3";
+            plugin->adapter = this;
+            inputArrangement = outputArrangement = kStereo;
+            SetChannels(2, 2);
+            plugin->SetHostSampleRate(44100);
+            plugin->InitProcessing();
+        }
+        initialized++;
         return kOk;
     });
 }
@@ -152,10 +158,16 @@ Result RAudioPluginVST3Adapter::setBusArrangements(Arrangement* inputs, int32_t 
         if (newInput != inputArrangement || newOutput != outputArrangement) {
             inputArrangement = newInput;
             outputArrangement = newOutput;
-            if (fits) plugin->SetChannelConfiguration(wantedInputs, wantedOutputs);
+            if (fits) SetChannels(wantedInputs, wantedOutputs);
         }
         return fits ? kOk : kFalse;
     });
+}
+
+void RAudioPluginVST3Adapter::SetChannels(int inputs, int outputs) {
+    inputChannels = inputs;
+    outputChannels = outputs;
+    plugin->SetChannelConfiguration(inputs, outputs);
 }
 
 // --- Set-up and state ---
@@ -191,8 +203,10 @@ Result RAudioPluginVST3Adapter::getState(vst3::Stream* stream) {
     return Guarded("RAudioPluginVSTAdapter::getState", kFalse, [&] {
         RMemoryStream state;
         SaveHostState(*plugin, state);
-        return stream->write(const_cast<uint8_t*>(state.GetData()), static_cast<int32_t>(state.GetSize()),
-                             nullptr);
+        const auto size = static_cast<int32_t>(state.GetSize());
+        int32_t done = size;  // not every host tells
+        const Result result = stream->write(const_cast<uint8_t*>(state.GetData()), size, &done);
+        return result == kOk && done != size ? kFalse : result;
     });
 }
 
@@ -212,12 +226,13 @@ Result RAudioPluginVST3Adapter::process(ProcessData* data) {
         CollectChanges(*data);
         // While somebody sets the plug-in up, the block is silent and what the host sent waits for the next
         // one.
-        const RTryLocker setup(plugin->pluginLock);
-        if (setup) {
+        if (const RTryLocker setup(plugin->pluginLock); setup) {
             if (data->context && plugin->hostTimeWanted) UpdateTransport(*data->context);
             ApplyChanges();
+            ProcessSound(*data);
+        } else {
+            SilenceOutputs(*data);
         }
-        if (data->frames > 0 && data->outputs) ProcessSound(*data);
         GiveOutput(*data);
     });
     processingThread = std::thread::id();
@@ -309,17 +324,33 @@ void RAudioPluginVST3Adapter::ApplyChanges() {
 }
 
 void RAudioPluginVST3Adapter::ProcessSound(const ProcessData& data) {
+    if (data.frames <= 0 || !data.outputs) return;
     const float* inputs[RAudioPlugin::kMaxChannels] = {};
     float* outputs[RAudioPlugin::kMaxChannels] = {};
     const auto fill = [&](const BusBuffers* buses, int supplied, int own, auto* table) {
-        for (int bus = 0; buses && bus < std::min(supplied, own); bus++)
-            for (int c = 0;
-                 buses[bus].channels && c < std::min(buses[bus].channelCount, RAudioPlugin::kBusStride); c++)
+        int most = 0;
+        for (int bus = 0; buses && bus < std::min(supplied, own); bus++) {
+            const int count = std::min(buses[bus].channelCount, plugin->channelsPerBus);
+            for (int c = 0; buses[bus].channels && c < count; c++)
                 table[bus * RAudioPlugin::kBusStride + c] = buses[bus].channels[c];
+            most = std::max(most, count);
+        }
+        return most;
     };
-    fill(data.inputs, data.inputCount, GetBusCount(kInput), inputs);
-    fill(data.outputs, data.outputCount, GetBusCount(kOutput), outputs);
+    const int suppliedInputs = fill(data.inputs, data.inputCount, GetBusCount(kInput), inputs);
+    const int suppliedOutputs = fill(data.outputs, data.outputCount, GetBusCount(kOutput), outputs);
+    // Hosts narrow a bus when some of its channels are not connected, and then bring all of them. Which ones
+    // carry sound, nobody knows.
+    if (suppliedInputs > inputChannels || suppliedOutputs > outputChannels)
+        SetChannels(std::max(suppliedInputs, inputChannels), std::max(suppliedOutputs, outputChannels));
+    for (int bus = 0; bus < data.outputCount; bus++) data.outputs[bus].silence = 0;
     plugin->ProcessBlock(inputs, outputs, data.frames, true);
+}
+
+void RAudioPluginVST3Adapter::SilenceOutputs(const ProcessData& data) {
+    for (int bus = 0; data.outputs && bus < data.outputCount; bus++)
+        for (int c = 0; data.outputs[bus].channels && c < data.outputs[bus].channelCount; c++)
+            if (float* channel = data.outputs[bus].channels[c]) std::fill_n(channel, data.frames, 0.0f);
 }
 
 void RAudioPluginVST3Adapter::GenerateMIDIEvent(int delta, const uint8_t* message) {

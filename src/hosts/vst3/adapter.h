@@ -104,6 +104,7 @@ private:
     ~RAudioPluginVST3Adapter() = default;
 
     int GetBusCount(int32_t direction) const;
+    void SetChannels(int inputs, int outputs);
     void PerformEdit(uint32_t id, double value);
 
     void CollectChanges(const vst3::ProcessData& data);
@@ -112,13 +113,13 @@ private:
     void ApplyParameterChange(uint32_t id, double value);
     void UpdateTransport(const vst3::ProcessContext& context);
     void ProcessSound(const vst3::ProcessData& data);
+    static void SilenceOutputs(const vst3::ProcessData& data);
     void GiveOutput(const vst3::ProcessData& data);
 
     std::atomic<uint32_t> references = 1;
-    RLibraryUse library;
-    std::unique_ptr<RAudioPlugin> plugin;
     int initialized = 0;  // roles that the host has initialised
     vst3::Arrangement inputArrangement = vst3::kStereo, outputArrangement = vst3::kStereo;
+    int inputChannels = 0, outputChannels = 0;  // of each bus, as the plug-in knows them
     vst3::ComponentHandler* handler = nullptr;  // the host's, without a reference of ours
     bool activating = false;                    // the host asks for the latency itself then
 
@@ -128,4 +129,7 @@ private:
     std::vector<Automation> automation;               // made by that thread, for the host
     REventQueue<vst3::Event> outgoing;
     std::atomic<int64_t> editedId = -1;  // on its way to the host, which may send it straight back
+
+    RLibraryUse library;
+    std::unique_ptr<RAudioPlugin> plugin;  // goes first: it may talk to its host until the end
 };

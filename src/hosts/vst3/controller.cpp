@@ -43,14 +43,18 @@ Result RAudioPluginVST3Adapter::getParameterInfo(int32_t index, ParameterInfo* i
 }
 
 Result RAudioPluginVST3Adapter::getParamStringByValue(uint32_t id, double value, Text128 out) {
-    WriteText(plugin->GetParameterValueNameFrom01(static_cast<int>(id), value),
-              *reinterpret_cast<Text128*>(out));
-    return kOk;
+    return Guarded("RAudioPluginVST3Adapter::getParamStringByValue", kFalse, [&] {
+        WriteText(plugin->GetParameterValueNameFrom01(static_cast<int>(id), value),
+                  *reinterpret_cast<Text128*>(out));
+        return kOk;
+    });
 }
 
 Result RAudioPluginVST3Adapter::getParamValueByString(uint32_t id, char16_t* text, double* out) {
-    *out = plugin->ParseParameterValueName(static_cast<int>(id), RString(text));
-    return kOk;
+    return Guarded("RAudioPluginVST3Adapter::getParamValueByString", kFalse, [&] {
+        *out = plugin->ParseParameterValueName(static_cast<int>(id), RString(text));
+        return kOk;
+    });
 }
 
 double RAudioPluginVST3Adapter::getParamNormalized(uint32_t id) {

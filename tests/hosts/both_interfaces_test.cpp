@@ -1,0 +1,307 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <thread>
+
+#include "../plugin/test_plugin.h"
+#include "host/hosted_plugin.h"
+#include "hosts/vst2/adapter.h"
+#include "hosts/vst3/factory.h"
+
+// What hosts do and what they rarely do, the same over both interfaces.
+
+namespace {
+
+/// Writes down what arrives.
+struct Listener : RMIDIProcessorBase {
+    void ProcessNote(const RMIDINoteEvent& event) override { notes.push_back(event); }
+    void ProcessPitchBend(int, double, uint8_t, double newBend) override { bend = newBend; }
+    void ProcessAftertouch(int, double, uint8_t, uint8_t, double pressure) override {
+        controllers[128] = pressure;
+    }
+    bool ProcessMIDIController(int, double, uint8_t, uint8_t controller, double value) override {
+        controllers[controller] = value;
+        return true;
+    }
+    std::vector<RMIDINoteEvent> notes;
+    std::map<int, double> controllers;
+    double bend = 0;
+};
+
+thread_local TestPlugin* created;  // by the last call
+std::unique_ptr<RAudioPlugin> CreateTestPlugin() {
+    auto plugin = std::make_unique<TestPlugin>();
+    plugin->receivesMIDI = plugin->sendsMIDI = true;
+    created = plugin.get();
+    return plugin;
+}
+std::unique_ptr<RAudioPlugin> CreateNothing() {
+    return nullptr;
+}
+
+template <RPluginCreator creator>
+std::unique_ptr<HostedPlugin> OpenOverVst2() {
+    return OpenVst2([](vst2::Callback host) { return RAudioPluginVSTAdapter::Create(host, creator); });
+}
+template <RPluginCreator creator>
+std::unique_ptr<HostedPlugin> OpenOverVst3() {
+    return OpenVst3([]() -> vst3::PluginFactory* {
+        static RPluginFactory factory(creator);
+        factory.addRef();
+        return &factory;
+    });
+}
+
+struct Interface {
+    const char* name;
+    std::unique_ptr<HostedPlugin> (*open)();
+    std::unique_ptr<HostedPlugin> (*openNothing)();
+};
+constexpr Interface kInterfaces[] = {
+    {"Vst2", OpenOverVst2<CreateTestPlugin>, OpenOverVst2<CreateNothing>},
+    {"Vst3", OpenOverVst3<CreateTestPlugin>, OpenOverVst3<CreateNothing>},
+};
+
+struct BothInterfaces : testing::TestWithParam<Interface> {
+    BothInterfaces() { plugin->Start(48000, 512); }
+
+    std::unique_ptr<HostedPlugin> plugin = GetParam().open();
+    TestPlugin& inside = *created;
+    Signal left = Noise(512, 1), right = Noise(512, 2), side = Signal(512, 0.25f);
+    Signal outLeft = Signal(512, 99), outRight = Signal(512, 99);
+};
+INSTANTIATE_TEST_SUITE_P(Over, BothInterfaces, testing::ValuesIn(kInterfaces),
+                         [](const auto& info) { return info.param.name; });
+
+constexpr int kGain = 0, kSideChain = 1;
+
+}  // namespace
+
+TEST_P(BothInterfaces, ShowWhatThereIs) {
+    EXPECT_EQ(plugin->name, GetParam().name == std::string("Vst3") ? "Brivokel" : "Test effect");
+    EXPECT_EQ(plugin->maker, "Sundrel");
+    EXPECT_EQ(plugin->inputBuses, (std::vector{2, 2}));
+    EXPECT_EQ(plugin->outputBuses, (std::vector{2}));
+    EXPECT_EQ(plugin->GetParameterName(kGain), "Gain");
+    plugin->SetParameter(kGain, 0.5);
+    plugin->Process({});
+    EXPECT_EQ(plugin->GetParameterText(kGain), "50.0%");
+    EXPECT_THROW(GetParam().openNothing(), RException);
+}
+
+TEST_P(BothInterfaces, TakeWhateverChannelsComeAlong) {
+    struct Case {
+        const char* what;
+        std::vector<BusChannels> inputs, outputs;
+        bool fromSideChain = false;
+        float *wantedLeft, *wantedRight;
+    };
+    float* none = nullptr;
+    Signal silence(512);
+    float *l = left.data(), *r = right.data(), *s = side.data();
+    float *ol = outLeft.data(), *orr = outRight.data(), *quiet = silence.data();
+    const Case cases[] = {
+        {"all", {{l, r}, {s, s}}, {{ol, orr}}, false, l, r},
+        {"side-chain", {{l, r}, {s, s}}, {{ol, orr}}, true, s, s},
+        {"no side-chain", {{l, r}, {}}, {{ol, orr}}, true, quiet, quiet},
+        {"one bus", {{l, r}}, {{ol, orr}}, false, l, r},
+        {"no input", {}, {{ol, orr}}, false, quiet, quiet},
+        {"null input", {{none, none}, {none, none}}, {{ol, orr}}, false, quiet, quiet},
+        {"left input", {{l, none}}, {{ol, orr}}, false, l, l},
+        {"left output", {{l, r}}, {{ol, none}}, false, l, none},
+        {"in place", {{ol, orr}}, {{ol, orr}}, false, l, r},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        plugin->SetParameter(kSideChain, c.fromSideChain);
+        plugin->Process({});
+        outLeft = left;
+        outRight = right;
+        plugin->Process({.frames = 512, .inputs = c.inputs, .outputs = c.outputs});
+        for (int i = 0; i < 512; i += 73) {
+            EXPECT_NEAR(outLeft[i], c.wantedLeft[i], 1e-6);
+            if (c.wantedRight) {
+                EXPECT_NEAR(outRight[i], c.wantedRight[i], 1e-6);
+            }
+        }
+    }
+    plugin->Process({.frames = 512, .inputs = {{l, r}}});  // nowhere to go
+}
+
+TEST_P(BothInterfaces, PlayMonoTracks) {
+    ASSERT_TRUE(plugin->SetChannels(1, 2));
+    plugin->Process(
+        {.frames = 512, .inputs = {{left.data()}}, .outputs = {{outLeft.data(), outRight.data()}}});
+    EXPECT_NEAR(outLeft[500], left[500], 1e-6);
+    EXPECT_NEAR(outRight[500], left[500], 1e-6);
+
+    ASSERT_TRUE(plugin->SetChannels(1, 1));
+    plugin->Process({.frames = 512, .inputs = {{right.data()}}, .outputs = {{outLeft.data()}}});
+    EXPECT_NEAR(outLeft[500], right[500], 1e-6);
+    EXPECT_FALSE(plugin->SetChannels(6, 6));
+}
+
+TEST_P(BothInterfaces, KeepTimeInBlocksOfAnyLength) {
+    inside.delay = 100;
+    int reports = 0;
+    plugin->onLatency = [&] { reports++; };
+    inside.InitProcessing();
+    inside.UpdateLatency();
+    EXPECT_EQ(reports, 1);
+    EXPECT_EQ(plugin->GetLatency(), 100);
+
+    const Signal in = Noise(20000);
+    Signal out(in.size());
+    const int lengths[] = {1, 64, 0, 511, 3000, 7, 512, 9000};
+    for (size_t start = 0, block = 0; start < in.size(); block++) {
+        const int count = std::min<int>(lengths[block % std::size(lengths)], in.size() - start);
+        float *from = const_cast<float*>(in.data()) + start, *to = out.data() + start;
+        plugin->Process({.frames = count, .inputs = {{from, from}}, .outputs = {{to, to}}});
+        start += count;
+    }
+    for (size_t i = 100; i < in.size(); i++) ASSERT_NEAR(out[i], in[i - 100], 1e-6) << i;
+}
+
+TEST_P(BothInterfaces, RestoreTheStateAndRefuseDamage) {
+    const auto set = [&](double value) {
+        plugin->SetParameter(kGain, value);
+        plugin->Process({});
+    };
+    set(0.25);
+    const std::string state = plugin->SaveState();
+    for (const std::string& damaged :
+         {std::string(), state.substr(0, state.size() / 2), std::string(40, 'x')}) {
+        set(0.75);
+        plugin->LoadState(damaged);
+        EXPECT_EQ(plugin->GetParameter(kGain), 0.75);
+    }
+    for (const Interface& other : kInterfaces) {  // songs move from one to the other
+        const auto copy = other.open();
+        EXPECT_TRUE(copy->LoadState(state));
+        EXPECT_EQ(copy->GetParameter(kGain), 0.25);
+        EXPECT_EQ(copy->SaveState(), state);
+    }
+}
+
+TEST_P(BothInterfaces, IgnoreOnlyTheEchoOfTheirOwnAutomation) {
+    std::vector<std::pair<int, double>> told;
+    plugin->onAutomation = [&](int index, double value) {
+        told.push_back({index, value});
+        plugin->SetParameter(index, 0.89);  // some hosts send it straight back, rounded
+        plugin->SetParameter(kSideChain, 1);
+        plugin->Process({});
+    };
+    inside.SetParameter(kGain, 0.891, true);
+    inside.SendAutomation(kGain, 0.891);
+    inside.SendAutomation(2, 1);  // there is none
+    ASSERT_EQ(told.size(), 1u);
+    EXPECT_EQ(told[0].first, kGain);
+    EXPECT_NEAR(told[0].second, 0.891, 1e-6);
+    EXPECT_EQ(inside.GetParameter(kGain), 0.891);
+    EXPECT_EQ(inside.GetParameter(kSideChain), 1) << "other parameters may move meanwhile";
+}
+
+TEST_P(BothInterfaces, FollowTheSong) {
+    SoundBlock block{.frames = 16, .outputs = {{outLeft.data(), outRight.data()}}};
+    block.song = {.quarterNotes = 8, .tempo = 90, .barStart = 7.99, .beatsPerBar = 3, .playing = true};
+    plugin->Process(block);
+    EXPECT_FALSE(inside.transport.playing) << "the position jumped";
+    plugin->Process(block);
+    EXPECT_TRUE(inside.transport.playing);
+    EXPECT_EQ(inside.transport.tempo, 90);
+    EXPECT_EQ(inside.transport.barStart, 8);
+    EXPECT_EQ(inside.transport.numerator, 3);
+    EXPECT_EQ(inside.transport.cycleEnd, -1);
+}
+
+TEST_P(BothInterfaces, PassNotesAndControllersBothWays) {
+    Listener listener;
+    inside.subProcessors.Append(&listener);
+    inside.SendNote(3, 2, 60, 1, true);
+    SoundBlock block{.frames = 48, .outputs = {{outLeft.data(), outRight.data()}}};
+    block.midi = {{24, {0x91, 64, 127}},
+                  {30, {0x81, 64, 0}},
+                  {0, {0xB0, 7, 127}},
+                  {0, {0xE0, 127, 127}},
+                  {0, {0xD0, 127, 0}}};
+    block.song = {.quarterNotes = 1, .tempo = 60};
+    const std::vector<MidiMessage> played = plugin->Process(block);
+    ASSERT_EQ(played.size(), 1u);
+    EXPECT_EQ(played[0].frame, 3);
+    EXPECT_EQ(std::vector(played[0].bytes, played[0].bytes + 3), (std::vector<uint8_t>{0x92, 60, 127}));
+
+    ASSERT_EQ(listener.notes.size(), 2u);
+    EXPECT_NEAR(listener.notes[0].delta, 24, 1);
+    EXPECT_NEAR(listener.notes[0].time, 1 + 24 / 48000.0, 1.01 / 48000);
+    EXPECT_EQ(listener.notes[0].channel, 1);
+    EXPECT_EQ(listener.notes[0].note, 64);
+    EXPECT_TRUE(listener.notes[0].on);
+    EXPECT_FALSE(listener.notes[1].on);
+    EXPECT_EQ(listener.controllers[7], 1);
+    EXPECT_EQ(listener.bend, 1);
+    EXPECT_EQ(listener.controllers[128], 1);
+}
+
+// Nothing of what the host sends may get lost while somebody changes the set-up.
+TEST_P(BothInterfaces, FallSilentDuringSetUpAndCatchUp) {
+    Listener listener;
+    inside.subProcessors.Append(&listener);
+    SoundBlock block{.frames = 512, .inputs = {{left.data(), right.data()}}};
+    block.outputs = {{outLeft.data(), outRight.data()}};
+    {
+        const RLocker setup(inside.pluginLock);
+        std::thread([&] {
+            plugin->SetParameter(kSideChain, 1);
+            block.midi = {{24, {0x90, 64, 127}}};
+            plugin->Process(block);
+        }).join();
+    }
+    EXPECT_EQ(outLeft, Signal(512));
+    EXPECT_EQ(outRight, Signal(512));
+    block.midi.clear();
+    plugin->Process(block);
+    EXPECT_EQ(inside.GetParameter(kSideChain), 1);
+    EXPECT_EQ(listener.notes.size(), 1u);
+}
+
+TEST_P(BothInterfaces, PlayWhileOthersSaveLoadAndAutomate) {
+    std::atomic<bool> done = false;
+    std::thread player([&] {
+        SoundBlock block{.inputs = {{left.data(), right.data()}},
+                         .outputs = {{outLeft.data(), outRight.data()}}};
+        block.midi = {{0, {0x90, 64, 127}}, {1, {0x80, 64, 0}}, {2, {0xB0, 1, 64}}};
+        block.song.playing = true;
+        for (int i = 0; !done; i++) {
+            block.frames = i % 512;
+            block.song.quarterNotes += 0.01;
+            plugin->Process(block);
+        }
+    });
+    std::thread automation([&] {
+        for (int i = 0; !done; i++) {
+            plugin->SetParameter(kGain, i % 100 / 100.0);
+            plugin->GetParameterText(kGain);
+            inside.SendNote(0, 0, 60, 1, i % 2);
+        }
+    });
+    for (int i = 0; i < 100; i++) EXPECT_TRUE(plugin->LoadState(plugin->SaveState()));
+    done = true;
+    player.join();
+    automation.join();
+}
+
+TEST_P(BothInterfaces, ComeAndGoByTheHundreds) {
+    const auto churn = [this] {
+        for (int round = 0; round < 10; round++) {
+            std::vector<std::unique_ptr<HostedPlugin>> instances;
+            for (int i = 0; i < 20; i++) {
+                instances.push_back(kInterfaces[(round + i) % 2].open());
+                if (i % 3) instances.back()->Start(44100, 64);
+            }
+        }
+    };
+    std::thread other(churn);
+    churn();
+    other.join();
+    EXPECT_EQ(plugin->GetParameter(kGain), 1);
+}

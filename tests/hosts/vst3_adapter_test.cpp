@@ -1,0 +1,115 @@
+#include <gtest/gtest.h>
+
+#include <cstring>
+
+#include "../plugin/test_plugin.h"
+#include "hosts/vst3/adapter.h"
+#include "hosts/vst3/factory.h"
+#include "hosts/vst3/parameter_ids.h"
+
+using namespace vst3;
+
+// What only this interface knows; the rest is in both_interfaces_test.cpp.
+
+namespace {
+
+struct Vst3Adapter : testing::Test {
+    Vst3Adapter() {
+        adapter->initialize(nullptr);
+        adapter->initialize(nullptr);
+    }
+    ~Vst3Adapter() override { adapter->release(); }
+
+    inline static TestPlugin* plugin;
+    RAudioPluginVST3Adapter* adapter = RAudioPluginVST3Adapter::Create([]() -> std::unique_ptr<RAudioPlugin> {
+        auto created = std::make_unique<TestPlugin>();
+        plugin = created.get();
+        return created;
+    });
+};
+
+}  // namespace
+
+TEST_F(Vst3Adapter, ListsParametersUnderNumbersThatSongsKeep) {
+    ASSERT_EQ(adapter->getParameterCount(), 2 + 1 + 130);
+    const struct {
+        int index;
+        uint32_t id;
+        const char16_t* title;
+        int steps, flags;
+    } cases[] = {{0, 0, u"Gain", 0, kCanAutomate},
+                 {1, 1, u"Side-chain", 1, kCanAutomate},
+                 {2, 32767, u"Bypass", 1, kCanAutomate | kIsBypass},
+                 {3, 10000, u"Controller 1", 0, 0},
+                 {132, 10129, u"Controller 130", 0, 0}};
+    for (const auto& c : cases) {
+        ParameterInfo info;
+        ASSERT_EQ(adapter->getParameterInfo(c.index, &info), kOk);
+        EXPECT_EQ(info.id, c.id);
+        EXPECT_EQ(std::u16string(info.title), c.title);
+        EXPECT_EQ(info.stepCount, c.steps);
+        EXPECT_EQ(info.flags, c.flags);
+    }
+    plugin->bypass = true;
+    EXPECT_EQ(adapter->getParamNormalized(kBypassId), 1);
+    double value = 0;
+    char16_t text[] = u"25%";
+    adapter->getParamValueByString(0, text, &value);
+    EXPECT_EQ(value, 0.25);
+}
+
+TEST_F(Vst3Adapter, NamesItsBusesAndRefusesTooManyChannels) {
+    plugin->sendsMIDI = true;
+    const struct {
+        int media, direction, index;
+        const char16_t* name;
+        int type;
+        uint32_t flags;
+    } cases[] = {{kAudio, kInput, 0, u"Stereo In", kMain, kDefaultActive},
+                 {kAudio, kInput, 1, u"Sidechain", kAuxiliary, 0},
+                 {kAudio, kOutput, 0, u"Stereo Out", kMain, kDefaultActive},
+                 {kEvent, kOutput, 0, u"Midi Out", kMain, kDefaultActive}};
+    for (const auto& c : cases) {
+        BusInfo info;
+        ASSERT_EQ(adapter->getBusInfo(c.media, c.direction, c.index, &info), kOk);
+        EXPECT_EQ(std::u16string(info.name), c.name);
+        EXPECT_EQ(info.busType, c.type);
+        EXPECT_EQ(info.flags, c.flags);
+    }
+    EXPECT_EQ(adapter->getBusCount(kEvent, kInput), 0);
+
+    Arrangement six = 0x3F, mono = kMono, now = 0;
+    EXPECT_EQ(adapter->setBusArrangements(&mono, 1, &mono, 1), kOk);
+    EXPECT_EQ(adapter->setBusArrangements(&six, 1, &mono, 1), kFalse);
+    adapter->getBusArrangement(kInput, 0, &now);
+    EXPECT_EQ(now, kStereo);
+}
+
+// Hosts narrow a bus whose channels are not all connected, and bring all of them nevertheless.
+TEST_F(Vst3Adapter, TrustsTheChannelsThatABlockBrings) {
+    for (Arrangement narrow : {kMono, Arrangement{0}}) {
+        adapter->setBusArrangements(&narrow, 1, &narrow, 1);
+        Signal silence(64), sound(64, 0.5f), left(64, 99), right(64, 99);
+        float *in[] = {silence.data(), sound.data()}, *out[] = {left.data(), right.data()};
+        BusBuffers inputs{2, 0, in}, outputs{2, 3, out};
+        ProcessData data{
+            .frames = 64, .inputCount = 1, .outputCount = 1, .inputs = &inputs, .outputs = &outputs};
+        adapter->process(&data);
+        EXPECT_NEAR(left[63], 0, 1e-6);
+        EXPECT_NEAR(right[63], 0.5, 1e-6);
+        EXPECT_EQ(outputs.silence, 0u);
+    }
+}
+
+TEST(Vst3Factory, DescribesTheOneEffect) {
+    RPluginFactory factory([] { return std::unique_ptr<RAudioPlugin>(); });
+    ClassInfo2 info;
+    EXPECT_EQ(factory.countClasses(), 1);
+    ASSERT_EQ(factory.getClassInfo2(0, &info), kOk);
+    EXPECT_EQ(std::memcmp(info.id.bytes, "TqvnHexuLorpLorp", 16), 0);
+    EXPECT_STREQ(info.subCategories, "Fx|Filter");
+    EXPECT_STREQ(info.vendor, "");
+    void* object = &info;
+    EXPECT_NE(factory.createInstance(&info.id, &Component::kId, &object), kOk);
+    EXPECT_EQ(object, nullptr);
+}

@@ -1,0 +1,80 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "hosts/vst2/interface.h"
+#include "hosts/vst3/interface.h"
+
+struct MidiMessage {
+    int frame = 0;
+    uint8_t bytes[3] = {};
+};
+
+struct SongTime {
+    double quarterNotes = 0, tempo = 120, barStart = 0;
+    int beatsPerBar = 4, beatUnit = 4;
+    double cycleStart = 0, cycleEnd = 0;
+    bool playing = false;
+};
+
+/// The channels of one bus. A null channel is not connected; a bus without any brings no channels at all.
+using BusChannels = std::vector<float*>;
+struct SoundBlock {
+    int frames = 0;  // 0: only parameters and notes
+    std::vector<BusChannels> inputs, outputs;
+    std::vector<MidiMessage> midi;
+    SongTime song;
+};
+
+/// One instance of a plug-in as a music program holds it, the same whichever interface carries it. Works the
+/// way real hosts do, with the liberties that they take. One thread plays; the others may ask, set, save and
+/// load meanwhile.
+class HostedPlugin {
+public:
+    virtual ~HostedPlugin() = default;
+
+    std::string name, maker;
+    std::vector<int> inputBuses, outputBuses;  // channels of each bus, the main bus first
+
+    // --- Sound ---
+
+    /// Whether the main buses may have so many channels.
+    virtual bool SetChannels(int inputs, int outputs) = 0;
+    virtual void Start(double sampleRate, int longestBlock) = 0;
+    virtual void Stop() = 0;
+    /// Gives back the notes that the plug-in played.
+    virtual std::vector<MidiMessage> Process(const SoundBlock& block) = 0;
+    virtual int GetLatency() = 0;
+
+    // --- Parameters: values are 0 to 1 and arrive with the next block at the latest ---
+
+    virtual int GetParameterCount() = 0;
+    virtual std::string GetParameterName(int index) = 0;
+    virtual std::string GetParameterText(int index) = 0;
+    virtual double GetParameter(int index) = 0;
+    virtual void SetParameter(int index, double value) = 0;
+    /// The value that a text stands for. Throws where the interface knows no texts.
+    virtual double ParseParameter(int index, const std::string& text) = 0;
+
+    // --- State ---
+
+    /// Throws when the plug-in gives none.
+    virtual std::string SaveState() = 0;
+    /// Whether the plug-in took it, as far as the interface tells.
+    virtual bool LoadState(const std::string& state) = 0;
+
+    // --- What the plug-in tells on its own, on whichever thread it likes ---
+
+    std::function<void(int index, double value)> onAutomation = [](int, double) {};
+    std::function<void()> onLatency = [] {};
+};
+
+using Vst2Entry = vst2::Effect* (*)(vst2::Callback);
+using Vst3Entry = vst3::PluginFactory* (*)();
+
+// Both throw when there is no instance to be had.
+std::unique_ptr<HostedPlugin> OpenVst2(Vst2Entry entry);
+std::unique_ptr<HostedPlugin> OpenVst3(Vst3Entry entry);
