@@ -1,4 +1,5 @@
 #pragma once
+#include "core/atomic_value.h"
 #include "dsp/equalizer.h"
 #include "dsp/fixed_filters.h"
 
@@ -18,8 +19,8 @@ public:
 
     // Settings. Those of the band count from the next `UpdateBands` on.
     bool bandEnabled = false;
-    double lowestFrequency = 20, highestFrequency = 20000;  // at these two the filters are off
-    double lowPassQ = 0.707, highPassQ = 0.5;
+    RAtomicValue<double> lowestFrequency = 20.0, highestFrequency = 20000.0;  // here the filters are off
+    RAtomicValue<double> lowPassQ = 0.707, highPassQ = 0.5;
     bool psychoAcousticPrefiltering = false;
     bool threePhaseFiltering = false;
     bool equalizerEnabled = false;

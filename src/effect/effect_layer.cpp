@@ -34,6 +34,7 @@ void RAudioEffectPluginToAudioPluginAdapter::Initialize(const RString& productNa
     // The order of registration counts: parameters of equal keys keep it in the host's list.
     constexpr int kPresetTriggerOrderKey = 73;
     CreateEffectParameters(*this, GetEffect());
+    modulation.RegisterParameters();
     for (PresetTrigger* trigger : {&previousPreset, &nextPreset})
         CreatePluginParameter(*this, trigger->parameter, {}, kPresetTriggerOrderKey);
     RebuildAutomationMap();
@@ -47,7 +48,12 @@ void RAudioEffectPluginToAudioPluginAdapter::UpdateMaxBufferSize() {
 }
 
 int RAudioEffectPluginToAudioPluginAdapter::GetInputBusCount() const {
-    return std::min(RAudioPlugin::GetInputBusCount(), GetEffect().description.usedInputBusCount.Get());
+    constexpr int kWithSideChain = 2;
+    const RPluginDescription& description = GetEffect().description;
+    int used = description.usedInputBusCount;
+    if (modulation.UsesSideChain())
+        used = std::max(used, std::min(description.inputBusCount, kWithSideChain));
+    return std::min(RAudioPlugin::GetInputBusCount(), used);
 }
 
 bool RAudioEffectPluginToAudioPluginAdapter::AdjustOutputGain(double factor) {

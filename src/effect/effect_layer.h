@@ -1,5 +1,6 @@
 #pragma once
 #include "effect/background_task.h"
+#include "effect/modulation.h"
 #include "plugin/plugin_host.h"
 #include "presets/preset_manager.h"
 
@@ -42,6 +43,8 @@ public:
 
     /// Blocks are no longer while something moves the parameters.
     RAtomicValue<int> maxLFOBlockSize = 32;
+
+    RModulation modulation{*this};
 
     // --- What the framework asks ---
 

@@ -16,11 +16,13 @@ void RAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart() {
     effect.SetProcessingFormat(GetChannelCounts().processedOutputs, sampleRate);
     effect.Update();
     effect.SyncPreviousValues();
+    modulation.SetSampleRate(sampleRate);
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::UpdateSubBlockSize() {
     interpolationSubBlockSize = maxLFOBlockSize;
     maxSubBlockSize = effectBlockLimit;
+    if (modulation.IsMoving()) maxSubBlockSize = std::min(maxSubBlockSize, interpolationSubBlockSize);
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce() {
@@ -30,11 +32,13 @@ void RAudioEffectPluginToAudioPluginAdapter::PrepareForProcessingOnce() {
         if (trigger->parameter.previousValue < kThreshold && value >= kThreshold) StepPreset(trigger->step);
         trigger->parameter.previousValue = value;
     }
+    modulation.PrepareForProcessingOnce();
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs, float* const* outputs,
                                                      int count) {
     const RTimeInfo time = GetTimeInfo();
+    modulation.Process(time, inputs, GetChannelCounts().processedInputs, count);
     GetEffect().UpdateIfPending();
     GetEffect().Process(time, inputs, outputs, count);
 }

@@ -96,5 +96,7 @@ void RAudioEffectPluginToAudioPluginAdapter::StoreSettingsUnlocked(const RXmlCon
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::StoreStandardSettings(const RXmlContext& xml) {
+    modulation.StoreLFO(xml.Sub("LFOs"));
+    modulation.StoreMultiParameters(xml.Sub("MultiParameters"));
     presets->StoreCurrentPresetIndex(xml);
 }

@@ -123,9 +123,14 @@ ParameterBaseCustom& CreatePluginParameter(RAudioPlugin& plugin, RPluginParamete
     parameter->record = &record;
     parameter->name = record.name;
     parameter->recordGroup = JoinWithDash(record.group, record.subGroup);
+    AddLayerParameter(plugin, std::move(parameter), tag, orderKey);
+    return created;
+}
+
+void AddLayerParameter(RAudioPlugin& plugin, std::unique_ptr<RAudioPlugin::AutomationAdapter> parameter,
+                       const RString& tag, int orderKey) {
     parameter->plugin = &plugin;
     parameter->tag = tag;
     parameter->orderKey = orderKey;
     plugin.AddAutomationAdapter(std::move(parameter));
-    return created;
 }

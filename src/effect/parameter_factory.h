@@ -11,3 +11,6 @@ void RefreshTemporaryParameters(RAudioPlugin& plugin, RPlugin& effect, const RSt
 /// Shows one record of the layers around the effect.
 ParameterBaseCustom& CreatePluginParameter(RAudioPlugin& plugin, RPluginParameterInfo& record,
                                            const RString& tag, int orderKey);
+/// The same for an adapter that is there already.
+void AddLayerParameter(RAudioPlugin& plugin, std::unique_ptr<RAudioPlugin::AutomationAdapter> parameter,
+                       const RString& tag, int orderKey);

@@ -8,6 +8,9 @@ public:
     virtual void NeedUpdateEditor(RAudioPlugin::AutomationAdapter& parameter) = 0;
     /// Every adapter noted so far may be deleted now.
     virtual void ForgetParameters() = 0;
+    /// The targets of modulators and multiparameters are about to be replaced; no control may go on using
+    /// their records. Called with the processing lock held: only take note.
+    virtual void ForgetTargets() {}
     /// Everything may have changed.
     virtual void Refresh() = 0;
 

@@ -81,7 +81,8 @@ public:
     int orderKey = 0;  // smaller ones come first in the host's list
 
     // The index of an enumeration and the 0 or 1 of a switch are values like any other.
-    double minimum = 0, maximum = 1, standard = 0;
+    double minimum = 0, maximum = 1;
+    RAtomicValue<double> standard = 0.0;
     Taper taper = Taper::Linear;
     RAtomicValue<double> value = 0.0;
     RAtomicValue<double> alternativeValue = 0.0;  // takes every change while `interpolating`

@@ -1,0 +1,50 @@
+#pragma once
+#include "effect/modulator.h"
+#include "effect/multiparameter.h"
+
+/// What moves an effect's parameters besides its user and the host: four modulators, and four multiparameters
+/// that stand for many parameters each.
+class RModulation {
+public:
+    explicit RModulation(RAudioPlugin& plugin);
+
+    void RegisterParameters();
+    void ResolveTargetsByName();
+
+    // --- Within a block, with the processing lock held ---
+
+    void SetSampleRate(double sampleRate);
+    /// Whether something moves now, so that blocks must be short.
+    bool IsMoving();
+    void PrepareForProcessingOnce();
+    void Process(const RTimeInfo& time, const float* const* inputs, int channelCount, int count);
+    bool UsesSideChain() const;
+
+    // --- Storage ---
+
+    void StoreLFO(const RXmlContext& xml);
+    void StoreMultiParameters(const RXmlContext& xml);
+    /// Changes the order of the multiparameters; what automates them stays with the place.
+    void MoveMultiParameter(int from, int to);
+
+    /// A parameter that the user moved becomes a target of everything that learns.
+    void LearnParameterChange(int index, double value);
+
+    // --- Chance (modulation_randomizer.cpp) ---
+
+    /// Gives the targets their own values back; the modulators stay on.
+    void RestoreModulatorTargetValues();
+    /// Invents new settings and targets for some modulators and switches the others off.
+    void RandomizeAll();
+    void RandomizeEnabled();
+    /// As part of new settings for the whole effect: either of the above, as it comes.
+    void RandomizeModulators();
+
+    RAtomicValue<bool> modulatorsEnabled = true;
+    std::array<RLFO, 4> modulators;
+    std::array<RMultiParameter, 4> multiParameters;
+
+private:
+    RAudioPlugin& plugin;
+    RPhaseSyncGroups phaseSyncGroups;
+};

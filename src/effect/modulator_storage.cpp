@@ -1,0 +1,49 @@
+#include "core/random.h"
+#include "effect/modulator.h"
+
+void RLFO::ReadWriteXML(const RXmlContext& xml, bool withTargets) {
+    settings.ReadWriteXML(xml, withTargets);
+    presets.StoreCurrentPresetIndex(xml);
+    if (withTargets)
+        targets.ReadWriteTargetsXML(xml, [this](RTargetParameter& target, const RXmlContext& item) {
+            target.StoreWithBackup(item, plugin);
+        });
+    RMIDIResetProcessor::ReadWriteXML(xml.Sub("MIDIReset"));
+    follower.ReadWriteXML(xml.Sub("Envelope"), settings);
+    hostSync.ReadWriteXML(xml.Sub("Sync"));
+
+    RXmlItem& signal = xml.GetItem().GetOrAddSubItem("Signal");
+    if (!xml.IsSaving()) {
+        envelope.adsr.ReadWriteXML(xml.Sub("MIDIEnvelope"));
+        shape.Load(signal);
+        plugin.ResetInterpolation();
+        return;
+    }
+    shape.Store(signal);
+    // Hosts write these with the processing lock held. A block must not wait until all is text.
+    RADSR copy;
+    {
+        const RLocker processing(plugin.processingLock);
+        copy = envelope.adsr;
+    }
+    copy.ReadWriteXML(xml.Sub("MIDIEnvelope"));
+}
+
+void RLFO::WritePreset(RXmlItem& preset) {
+    ReadWriteXML(RXmlContext::Store(preset), false);
+}
+
+bool RLFO::ApplyPreset(const RXmlItem& preset) {
+    RXmlItem copy = preset;
+    const RLocker processing(plugin.processingLock);
+    ReadWriteXML(RXmlContext::Load(copy), false);
+    return true;
+}
+
+void RLFO::Randomize() {
+    if (IsEnabled()) targets.RestoreValues(true);
+    targets.RandomizeTargets();
+    presets.Randomize();
+    targets.ResolveTargetsByName();
+    targets.BackUpValues();
+}

@@ -1,0 +1,136 @@
+#include "effect/target_parameter.h"
+
+#include <cmath>
+
+#include "xml/xml_binary.h"
+
+namespace {
+
+/// Parameters that move others make poor random targets.
+const char* const kMovingParameters[] = {
+    "LFO", "MultiParameter", "Shape", "Synchronization", "MIDI controllers", "MIDI note controllers"};
+
+/// A switch that is stored only when it differs from what a missing key means.
+void StoreSwitch(const RXmlContext& xml, const char* key, RAtomicValue<bool>& setting, bool missing) {
+    setting.Edit([&](bool& plain) { xml.Sparse(key, plain, missing); });
+}
+
+}  // namespace
+
+double MapModulationValue(double modulation, double value, double maxValue, double range, RRangeMode mode,
+                          bool invert) {
+    const double swing = invert ? -modulation : modulation, up = (swing + 1) / 2;
+    switch (mode) {
+        case RRangeMode::UpAndDown:
+            return value + swing * std::min({range / 2, value, 1 - value});
+        case RRangeMode::FullRange:
+            return std::max(range / 2, std::min(value, 1 - range / 2)) + swing * range / 2;
+        case RRangeMode::UpOnly:
+            return value + up * std::min(range, 1 - value);
+        case RRangeMode::DownOnly:
+            return value - up * std::min(range, value);
+        case RRangeMode::Interval:
+            return value + up * (maxValue - value);
+    }
+    return value;
+}
+
+RTargetParameter::RTargetParameter() {
+    records[Value].SetFloat("Value", "", "", 0, 1, 0.5, kPercentsFrom01);
+    records[MaxValue].SetFloat("MaxValue", "", "", 0, 1, 0.5, kPercentsFrom01);
+    records[Range].SetFloat("Range", "", "", 0, 1, 1, kPercentsFrom01);
+    bankValues.fill(0.5f);
+}
+
+RTargetParameter& RTargetParameter::operator=(const RTargetParameter& other) {
+    parameterIndex = other.parameterIndex;
+    parameterName = other.parameterName;
+    for (int i = 0; i < kRecords; i++) records[i].value = other.records[i].value;
+    rangeMode = other.rangeMode;
+    enabled = other.enabled;
+    invert = other.invert;
+    useFirstRange = other.useFirstRange;
+    shapeEnabled = other.shapeEnabled;
+    shape = other.shape;
+    curve = other.curve;
+    valueBackup = other.valueBackup;
+    bankValues = other.bankValues;
+    interpolate = other.interpolate;
+    learnedMinimum = other.learnedMinimum;
+    learnedMaximum = other.learnedMaximum;
+    isPlaceholder = other.isPlaceholder;
+    return *this;
+}
+
+double RTargetParameter::Map(double control, const RTargetParameter& first) const {
+    if (shapeEnabled) control = curve.ValueAt(control);
+    const RTargetParameter& from = useFirstRange ? first : *this;
+    return MapModulationValue(2 * control - 1, from.records[Value].GetSoundingValue(),
+                              from.records[MaxValue].GetSoundingValue(),
+                              from.records[Range].GetSoundingValue(), from.rangeMode, invert);
+}
+
+double RTargetParameter::MapBanks(double control, int bankCount) const {
+    const double position = control * (bankCount - 1);
+    const int lower = static_cast<int>(position);
+    const double fraction = position - lower;
+    if (!interpolate) return bankValues[static_cast<int>(position + 0.5)];
+    return (1 - fraction) * bankValues[lower] + fraction * bankValues[lower + 1];
+}
+
+void RTargetParameter::AssignParameter(const RAudioPlugin& plugin, int index) {
+    parameterIndex = index;
+    parameterName = plugin.GetParameterID(index);
+    valueBackup = plugin.GetParameter(index);
+}
+
+void RTargetParameter::AssignRandomParameter(RAudioPlugin& plugin) {
+    RArray<RString> excluded;
+    for (const char* name : kMovingParameters) excluded.Append(name);
+    const int index = plugin.GetRandomParameter(excluded);
+    if (index >= 0) AssignParameter(plugin, index);
+    enabled = true;
+}
+
+void RTargetParameter::Store(const RXmlContext& xml, RAudioPlugin& plugin) {
+    StoreSwitch(xml, "ParameterEnabled", enabled, true);
+    xml.Value("ParameterName", parameterName, {});
+    if (!xml.IsSaving()) parameterIndex = plugin.FindParameterByName(parameterName, &parameterName);
+
+    constexpr struct {
+        const char* key;
+        double missing;
+    } kKeys[kRecords] = {{"Value", 0.5}, {"MaxValue", 1}, {"Range", 1}};
+    for (int i = 0; i < kRecords; i++)
+        records[i].value.Edit(
+            [&](double& plain) { xml.Sparse(kKeys[i].key, plain, kKeys[i].missing, 0, 1); });
+    rangeMode.Edit([&](RRangeMode& mode) {
+        int plain = static_cast<int>(mode);
+        xml.Value("FullRange", plain, 0, 0, static_cast<int>(RRangeMode::Interval));
+        mode = static_cast<RRangeMode>(plain);
+    });
+    StoreSwitch(xml, "Invert", invert, false);
+    StoreSwitch(xml, "UseFirstRange", useFirstRange, false);
+
+    if (!xml.IsSaving() && !xml.GetItem().FindSubItem("Shape")) return;
+    StoreSwitch(xml, "ShapeEnabled", shapeEnabled, false);
+    shape.ReadWriteXML(xml.Sub("Shape"));
+    if (!xml.IsSaving()) UpdateShape();
+}
+
+void RTargetParameter::StoreWithBackup(const RXmlContext& xml, RAudioPlugin& plugin) {
+    Store(xml, plugin);
+    valueBackup.Edit([&](double& plain) { xml.Sparse("ValueBackup", plain, -1, -1, 1); });
+}
+
+void RTargetParameter::StoreWithInterpolate(const RXmlContext& xml, RAudioPlugin& plugin, int bankCount) {
+    Store(xml, plugin);
+    StoreSwitch(xml, "Interpolate", interpolate, true);
+    float banks[kMaxBanks];
+    std::copy_n(bankValues.begin(), bankCount, banks);
+    const int size = bankCount * static_cast<int>(sizeof(float));
+    if (xml.IsSaving()) return BinaryToCompressedHexString(xml.GetItem(), banks, size, false);
+    CompressedHexStringToBinary(xml.GetItem(), banks, size, false);
+    for (int i = 0; i < bankCount; i++)
+        bankValues[i] = std::isnan(banks[i]) ? 0.5f : std::clamp(banks[i], 0.0f, 1.0f);
+}
