@@ -3,9 +3,11 @@
 namespace {
 constexpr double kForever = 1e50;
 constexpr double kSustainSeconds = 0.05;  // the stretch of curve that stands for the sustain
+constexpr int kMostStagePoints = 7;
 }  // namespace
 
 RADSR::RADSR() {
+    computer.Reserve(kMostStagePoints);
     customAttack.AddEndPoints(0, 0.5);
     customAttack.points.Insert(1, {.x = 0.5, .y = 1});
     customRelease.AddEndPoints(1, 0);

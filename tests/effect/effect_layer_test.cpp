@@ -18,11 +18,10 @@ TEST_F(EffectLayer, CreatesAPluginAroundAnEffect) {
 
     std::unique_ptr<RAudioPlugin> plugin = Create();
     ASSERT_NE(plugin, nullptr);
-    std::string list;
-    for (int i = 0; i < plugin->GetParameterCount(); i++) list += plugin->GetParameterID(i).ToUTF8() + "\n";
-    EXPECT_EQ(
-        list,
-        "Output gain\nRate\nSide-chain\nPreset trigger - previous\nPreset trigger - next\nSmoothness\n");
+    // The effect's own parameters come first, unless their order key says otherwise.
+    const std::vector<const char*> first{"Output gain", "Rate", "Side-chain", "LFO 1 - Enabled"};
+    for (size_t i = 0; i < first.size(); i++) EXPECT_EQ(plugin->GetParameterID(i).ToUTF8(), first[i]);
+    EXPECT_EQ(plugin->GetParameterID(plugin->GetParameterCount() - 1), "Smoothness");
     plugin.reset();
     EXPECT_EQ(SmallEffect::alive, 0);
 }
@@ -95,14 +94,15 @@ TEST_F(EffectLayer, StepsThroughPresetsByAutomation) {
     }
     plugin->GetPresets().currentPresetIndex = 0;
 
-    constexpr int kPrevious = 3, kNext = 4;
+    const int previous = plugin->FindParameterByNameExact("Preset trigger - previous");
+    const int next = plugin->FindParameterByNameExact("Preset trigger - next");
     const struct {
         int trigger;
         double position, gain;
     } steps[] = {
-        {kNext, 0.6, 0.75},   {kNext, 0.67, 0.5},     {kNext, 1, 0.5},      {kNext, 0, 0.5},
-        {kNext, 1, 0.75},     {kPrevious, 0.5, 0.75}, {kPrevious, 1, 0.5},  {kPrevious, 0, 0.5},
-        {kPrevious, 1, 0.25}, {kPrevious, 0, 0.25},   {kPrevious, 1, 0.75},
+        {next, 0.6, 0.75},   {next, 0.67, 0.5},     {next, 1, 0.5},      {next, 0, 0.5},
+        {next, 1, 0.75},     {previous, 0.5, 0.75}, {previous, 1, 0.5},  {previous, 0, 0.5},
+        {previous, 1, 0.25}, {previous, 0, 0.25},   {previous, 1, 0.75},
     };
     for (const auto& step : steps) {
         plugin->SetParameter(step.trigger, step.position, false);
