@@ -55,8 +55,8 @@ public:
     /// Whether there is anything to store.
     bool IsInUse() const { return targets.GetCount() > 1 || targets.Get(0).enabled; }
     // The presets of one modulator hold neither targets nor its switch.
-    void WritePreset(RXmlItem& preset) override;
-    bool ApplyPreset(const RXmlItem& preset) override;
+    void StorePreset(RXmlItem& preset) override;
+    bool LoadPreset(const RXmlItem& preset) override;
     /// New settings out of the presets, and random targets.
     void Randomize();
 

@@ -29,11 +29,11 @@ void RLFO::ReadWriteXML(const RXmlContext& xml, bool withTargets) {
     copy.ReadWriteXML(xml.Sub("MIDIEnvelope"));
 }
 
-void RLFO::WritePreset(RXmlItem& preset) {
+void RLFO::StorePreset(RXmlItem& preset) {
     ReadWriteXML(RXmlContext::Store(preset), false);
 }
 
-bool RLFO::ApplyPreset(const RXmlItem& preset) {
+bool RLFO::LoadPreset(const RXmlItem& preset) {
     RXmlItem copy = preset;
     const RLocker processing(plugin.processingLock);
     ReadWriteXML(RXmlContext::Load(copy), false);
