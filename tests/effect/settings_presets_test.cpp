@@ -1,0 +1,37 @@
+#include "effect/settings_presets.h"
+
+#include "shell_fixture.h"
+#include "temp_folder.h"
+
+namespace {
+
+using SettingsPresets = ShellTest;
+
+TEST_F(SettingsPresets, RandomGroupsComeFromTheStoredOnes) {
+    const TempFolder home;
+    setenv("XDG_DATA_HOME", home.Path().c_str(), 1);
+    const auto plugin = Create();
+    RPresetManagerPluginGroup presets("Group", plugin->GetEffect(), 0);
+    for (double position : {0.25, 0.5}) {
+        plugin->SetParameter(0, position, false);
+        presets.manager.AddPreset("any");
+    }
+    for (int i = 0; i < 10; i++) {
+        plugin->SetParameter(0, 1, false);
+        presets.RandomizePreset();
+        EXPECT_LE(plugin->GetParameter(0), 0.5);
+    }
+}
+
+TEST_F(SettingsPresets, ShapesComeBack) {
+    const TempFolder home;
+    setenv("XDG_DATA_HOME", home.Path().c_str(), 1);
+    RSignalGenerator first, second;
+    first.settings.shape = 0.5;
+    RSignalGeneratorPresets presets(first), others(second);
+    presets.manager.AddPreset("half");
+    EXPECT_TRUE(others.manager.LoadPresetAt(0));
+    EXPECT_EQ(second.settings.shape, 0.5);
+}
+
+}  // namespace
