@@ -29,17 +29,29 @@ void RAudioEffectPluginToAudioPluginAdapter::Initialize(const RString& productNa
     RPluginDescription& description = GetEffect().description;
     ChannelNames::Build(*this, description.inputBusCount);
     if (description.midiProcessor) subProcessors.Append(description.midiProcessor);
+    pluginHost->handlers[RPluginHost::TemporaryParametersChanged] = [this](int) {
+        RefreshModulatorTargets();
+    };
     UpdateMaxBufferSize();
 
     // The order of registration counts: parameters of equal keys keep it in the host's list.
     constexpr int kPresetTriggerOrderKey = 73;
     CreateEffectParameters(*this, GetEffect());
     modulation.RegisterParameters();
+    assignments.RegisterParameters();
     for (PresetTrigger* trigger : {&previousPreset, &nextPreset})
         CreatePluginParameter(*this, trigger->parameter, {}, kPresetTriggerOrderKey);
     RebuildAutomationMap();
 
     LoadDefaultSettings();
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::RefreshModulatorTargets() {
+    if (!GetEffect().description.hasTemporaryParameters) return;
+    RefreshTemporaryParameters(*this, GetEffect());
+    const RLocker processing(processingLock);
+    modulation.ResolveTargetsByName();
+    assignments.ResolveParameters();
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::UpdateMaxBufferSize() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "effect/background_task.h"
+#include "effect/midi_assignments.h"
 #include "effect/modulation.h"
 #include "plugin/plugin_host.h"
 #include "presets/preset_manager.h"
@@ -45,6 +46,9 @@ public:
     RAtomicValue<int> maxLFOBlockSize = 32;
 
     RModulation modulation{*this};
+    RMIDIAssignments assignments{*this, [this](int step) { StepPreset(step); }};
+    /// Finds the parameters that the two move after the effect's own have changed.
+    void RefreshModulatorTargets();
 
     // --- What the framework asks ---
 
@@ -61,6 +65,15 @@ public:
     int GetEffectTail() override { return GetEffect().GetTail(); }
     void ParametersChanged() override { GetEffect().Update(); }
     bool AdjustOutputGain(double factor) override;
+
+    // --- Notes, controllers and what the user moves (effect_layer_midi.cpp) ---
+
+    void ProcessNote(const RMIDINoteEvent& event) override;
+    void ProcessAftertouch(int delta, double time, uint8_t channel, uint8_t note, double pressure) override;
+    void ProcessPitchBend(int delta, double time, uint8_t channel, double bend) override;
+    bool ProcessMIDIController(int delta, double time, uint8_t channel, uint8_t controller,
+                               double value) override;
+    void SendAutomation(int index, double value) override;
 
     // --- Processing (effect_layer_processing.cpp) ---
 

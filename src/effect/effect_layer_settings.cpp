@@ -65,6 +65,7 @@ bool RAudioEffectPluginToAudioPluginAdapter::ChangeSettings(
 void RAudioEffectPluginToAudioPluginAdapter::StoreState(const RXmlContext& xml) {
     xml.Value("Version", stateVersion, 0x050300);
     StoreChannelMode(xml);
+    assignments.StoreSwitches(xml);
     bypass.Edit([&](bool& plain) { xml.Sparse("Bypass", plain, false); });
     maxLFOBlockSize.Edit([&](int& plain) { xml.Sparse("MaxLFOBlockSize", plain, 256, 1); });
     StoreSettingsUnlocked(xml);
@@ -97,6 +98,7 @@ void RAudioEffectPluginToAudioPluginAdapter::StoreSettingsUnlocked(const RXmlCon
 
 void RAudioEffectPluginToAudioPluginAdapter::StoreStandardSettings(const RXmlContext& xml) {
     modulation.StoreLFO(xml.Sub("LFOs"));
+    assignments.StoreControllers(xml);
     modulation.StoreMultiParameters(xml.Sub("MultiParameters"));
     presets->StoreCurrentPresetIndex(xml);
 }

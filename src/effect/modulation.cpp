@@ -61,8 +61,12 @@ bool RModulation::UsesSideChain() const {
 
 void RModulation::StoreLFO(const RXmlContext& xml) {
     modulatorsEnabled.Edit([&](bool& plain) { xml.Sparse("Enabled", plain, true); });
+    StoreModulators(xml, false);
+}
+
+void RModulation::StoreModulators(const RXmlContext& xml, bool withUnused) {
     StoreNumberedItems(
-        xml, "LFO", modulators, [](RLFO& modulator) { return modulator.IsInUse(); },
+        xml, "LFO", modulators, [&](RLFO& modulator) { return withUnused || modulator.IsInUse(); },
         [](RLFO& modulator, const RXmlContext& item) { modulator.ReadWriteXML(item, true); },
         [](RLFO& modulator) { modulator.SetDefaults(); });
 }
@@ -73,6 +77,17 @@ void RModulation::StoreMultiParameters(const RXmlContext& xml) {
         [](RMultiParameter& multiParameter) { return multiParameter.IsInUse(); },
         [](RMultiParameter& multiParameter, const RXmlContext& item) { multiParameter.ReadWriteXML(item); },
         [](RMultiParameter& multiParameter) { multiParameter.SetDefaults(); });
+}
+
+void RModulation::StorePreset(RXmlItem& preset) {
+    StoreModulators(RXmlContext::Store(preset), true);
+}
+
+bool RModulation::LoadPreset(const RXmlItem& preset) {
+    RXmlItem copy = preset;
+    const RLocker processing(plugin.processingLock);
+    StoreModulators(RXmlContext::Load(copy), true);
+    return true;
 }
 
 void RModulation::MoveMultiParameter(int from, int to) {

@@ -4,7 +4,7 @@
 
 /// What moves an effect's parameters besides its user and the host: four modulators, and four multiparameters
 /// that stand for many parameters each.
-class RModulation {
+class RModulation final : public RPresetTarget {
 public:
     explicit RModulation(RAudioPlugin& plugin);
 
@@ -24,6 +24,9 @@ public:
 
     void StoreLFO(const RXmlContext& xml);
     void StoreMultiParameters(const RXmlContext& xml);
+    // Presets of all modulators.
+    void StorePreset(RXmlItem& preset) override;
+    bool LoadPreset(const RXmlItem& preset) override;
     /// Changes the order of the multiparameters; what automates them stays with the place.
     void MoveMultiParameter(int from, int to);
 
@@ -43,8 +46,11 @@ public:
     RAtomicValue<bool> modulatorsEnabled = true;
     std::array<RLFO, 4> modulators;
     std::array<RMultiParameter, 4> multiParameters;
+    RPresetManager presets{"RModulators", *this};
 
 private:
+    void StoreModulators(const RXmlContext& xml, bool withUnused);
+
     RAudioPlugin& plugin;
     RPhaseSyncGroups phaseSyncGroups;
 };

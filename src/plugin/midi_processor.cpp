@@ -137,6 +137,10 @@ void RMIDIProcessor::ProcessNotePerform(RMIDINoteEvent event) {
     });
 }
 
+bool RMIDIProcessor::IsAnyNoteHeld() const {
+    return std::any_of(channels.begin(), channels.end(), [](const Channel& c) { return c.heldNotes > 0; });
+}
+
 void RMIDIProcessor::ReleaseNote(int delta, double time, uint8_t channel, uint8_t note) {
     RMIDINoteEvent event;
     event.delta = delta;

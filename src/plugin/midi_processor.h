@@ -80,6 +80,9 @@ public:
     /// Counts a note that a host sent in structured form, then passes it to `ProcessNote`.
     void ProcessNotePerform(RMIDINoteEvent event);
 
+    /// By a key or the pedal.
+    bool IsAnyNoteHeld() const;
+
     void SendNote(int delta, uint8_t channel, uint8_t note, double velocity, bool on);
     /// Takes a message of 4 bytes; there is no output here.
     virtual void SendMIDIEvent(int delta, const uint8_t* message);
