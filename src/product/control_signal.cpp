@@ -5,6 +5,7 @@
 #include "numeric/vector/sse_buffers.h"
 #include "numeric/vector/vector.h"
 #include "plugin/audio_plugin.h"
+#include "product/glide.h"
 
 using namespace Parameters;
 
@@ -48,11 +49,9 @@ std::span<float* const> RControlSignal::Process(const Oscillator& oscillator, co
     const bool follows = followerOn;
     float depth = 0, depthStep = 0;
     if (follows) {
-        RPluginParameterInfo& parameter = table[FollowerDepth];
-        const double value = parameter.value, previous = parameter.previousValue;
-        parameter.previousValue = value;
-        depth = static_cast<float>(previous);
-        depthStep = static_cast<float>((value - previous) / count);
+        const RGlide glide(table[FollowerDepth]);
+        depth = static_cast<float>(glide.from);
+        depthStep = static_cast<float>((glide.to - glide.from) / count);
         // Also while it is not heard, so that it knows the level when it is.
         FollowLevel(inputs, count);
         if (depthStep == 0 && depth == 1) return {&level, 1};

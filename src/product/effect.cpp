@@ -74,8 +74,7 @@ void BrivokelAudioEffectPlugin::Process(const RTimeInfo& time, const float* cons
     const auto controls = control.Process({shape, phase, increment, shapeChanged}, inputs, count);
 
     CopyInputToOutput(inputs, outputs, channelCount, count);
-    for (RFilterSlot& filter : filters)
-        if (filter.enabled) filter.Process(outputs, controls, count);
+    for (RFilterSlot& filter : filters) filter.Process(outputs, controls, count);
     output.Process(outputs, count);
     MixDryWet(table[Depth], inputs, outputs, channelCount, count);
     AdvancePhase(count);

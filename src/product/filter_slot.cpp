@@ -5,6 +5,7 @@
 
 #include "dsp/generalizedfilter/generalized_filter.h"
 #include "numeric/vector/sse_buffers.h"
+#include "product/glide.h"
 
 using namespace Parameters;
 using namespace RGeneralizedFilter;
@@ -18,7 +19,13 @@ void RFilterSlot::SetProcessingFormat(int newChannelCount, double newSampleRate,
     channelCount = newChannelCount;
     sampleRate = newSampleRate;
     trimmed.resize(longestBlock);
-    for (int c = 0; c < channelCount; c++) states[c].Reset(sampleRate);
+    isOn = enabled;
+    switching.SetProcessingFormat(channelCount, sampleRate, longestBlock);
+    changing.SetProcessingFormat(channelCount, sampleRate, longestBlock);
+    for (Bank& bank : banks) {
+        bank.type = -1;
+        for (int c = 0; c < channelCount; c++) bank.states[c].Reset(sampleRate);
+    }
     output.SetProcessingFormat(channelCount, sampleRate);
 }
 
@@ -39,23 +46,36 @@ bool RFilterSlot::UpdateUses() {
 }
 
 void RFilterSlot::Process(float* const* channels, std::span<float* const> controls, int count) {
+    if (isOn != enabled && !switching.IsRunning()) {
+        isOn = !isOn;
+        switching.Start();
+    }
+    if (!isOn && !switching.IsRunning()) return;
+
+    if (switching.IsRunning()) switching.Copy(channels, count);
     Distort(channels, count);
     Sweep(channels, controls, count);
     output.Process(channels, count);
+    if (switching.IsRunning()) switching.Mix(channels, count, !isOn);
 }
 
 void RFilterSlot::Distort(float* const* channels, int count) {
-    const double drive = records[Drive].GetSoundingValue(), mode = records[DriveMode].GetSoundingValue();
-    if (drive <= 1e-20) return;
-    driver.squareWeight = (2 - 3 * mode) * drive + 1;
-    driver.wet = std::min(3 * drive, 1.0);
-    driver.dry = 1 - driver.wet;
-    const float gain = static_cast<float>(std::pow(10.0, drive));
-    for (int c = 0; c < channelCount; c++) {
-        SseScale(channels[c], count, gain);
-        driver.ProcessBlock(channels[c], channels[c], count);
-        SseClip(channels[c], count, -1, 1);
-    }
+    const RGlide drive(records[Drive]), mode(records[DriveMode]);
+    if (std::max(drive.from, drive.to) <= 1e-20) return;
+    const bool moves = drive.from != drive.to || mode.from != mode.to;
+    InPieces(moves, count, [&](double share, int start, int length) {
+        const double amount = drive.At(share);
+        driver.squareWeight = (2 - 3 * mode.At(share)) * amount + 1;
+        driver.wet = std::min(3 * amount, 1.0);
+        driver.dry = 1 - driver.wet;
+        const float gain = static_cast<float>(std::pow(10.0, amount));
+        for (int c = 0; c < channelCount; c++) {
+            float* sound = channels[c] + start;
+            SseScale(sound, length, gain);
+            driver.ProcessBlock(sound, sound, length);
+            SseClip(sound, length, -1, 1);
+        }
+    });
 }
 
 SweepRange RFilterSlot::TakeSweep(OfFilter setting, int count) {
@@ -65,39 +85,58 @@ SweepRange RFilterSlot::TakeSweep(OfFilter setting, int count) {
     const auto end = [&](double value, double share) {
         return std::clamp(value + share * reach, lowest, highest);
     };
-    const double value = center.value, share = range.value;
-    const double startValue = center.previousValue, startShare = range.previousValue;
-    center.previousValue = value;
-    range.previousValue = share;
-
-    SweepRange sweep{.from = end(startValue, -startShare), .to = end(startValue, startShare)};
-    sweep.fromStep = (end(value, -share) - sweep.from) / count;
-    sweep.toStep = (end(value, share) - sweep.to) / count;
+    const RGlide value(center), share(range);
+    SweepRange sweep{.from = end(value.from, -share.from), .to = end(value.from, share.from)};
+    sweep.fromStep = (end(value.to, -share.to) - sweep.from) / count;
+    sweep.toStep = (end(value.to, share.to) - sweep.to) / count;
     return sweep;
 }
 
+void RFilterSlot::ChangeType() {
+    const int type = records[Type].GetIndex(), oldType = banks[current].type;
+    if (type == oldType || changing.IsRunning()) return;
+    // What one type remembers of the sound can be a burst in another one. So each starts from silence.
+    if (oldType >= 0) {
+        current = 1 - current;
+        for (int c = 0; c < channelCount; c++) banks[current].states[c].Reset(sampleRate);
+        changing.Start();
+    }
+    banks[current].type = type;
+}
+
 void RFilterSlot::Sweep(float* const* channels, std::span<float* const> controls, int count) {
+    ChangeType();
+    const bool isChanging = changing.IsRunning();
+    float* const* const versions[] = {channels, isChanging ? changing.Copy(channels, count) : nullptr};
+    Bank* const running[] = {&banks[current], &banks[1 - current]};
+
     FilterBlockJob job;
-    job.type = records[Type].GetIndex();
     job.interval = 16 >> records[Quality].GetIndex();
     job.sampleRate = sampleRate;
     job.length = count;
-    // What a type does not use keeps its previous value, and glides when another type needs it.
-    const FilterTypeUses uses = UsesOf(job.type);
+    // What no type uses keeps its previous value, and glides when another type needs it.
+    const auto isUsed = [&](bool FilterTypeUses::*setting) {
+        return UsesOf(running[0]->type).*setting || (isChanging && UsesOf(running[1]->type).*setting);
+    };
     job.frequency = TakeSweep(Frequency, count);
-    if (uses.resonance) job.resonance = TakeSweep(Resonance, count);
-    if (uses.gain) job.gain = TakeSweep(FilterGain, count);
-    if (uses.character) job.character = TakeSweep(Character, count);
+    if (isUsed(&FilterTypeUses::resonance)) job.resonance = TakeSweep(Resonance, count);
+    if (isUsed(&FilterTypeUses::gain)) job.gain = TakeSweep(FilterGain, count);
+    if (isUsed(&FilterTypeUses::character)) job.character = TakeSweep(Character, count);
 
     const int groups = static_cast<int>(controls.size());
     job.channels = channelCount / groups;
     for (int first = 0; first < groups; first++) {
-        job.input = job.output = channels + first;
-        job.channelStates = &states[first];
-        job.filter = &filters[first];
         job.control = TrimControl(controls[first], count);
-        ProcessBlock(job);
+        for (int version = 0; version <= isChanging; version++) {
+            Bank& bank = *running[version];
+            job.type = bank.type;
+            job.input = job.output = versions[version] + first;
+            job.channelStates = &bank.states[first];
+            job.filter = &bank.filters[first];
+            ProcessBlock(job);
+        }
     }
+    if (isChanging) changing.Mix(channels, count, false);
 }
 
 const float* RFilterSlot::TrimControl(const float* control, int count) {

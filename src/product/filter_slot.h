@@ -2,6 +2,7 @@
 #include <span>
 
 #include "dsp/generalizedfilter/filter_factory.h"
+#include "product/crossfade.h"
 #include "product/output_section.h"
 #include "product/parameters.h"
 
@@ -16,14 +17,23 @@ public:
     void SetProcessingFormat(int newChannelCount, double newSampleRate, int longestBlock);
     /// Marks the parameters that the type of filter uses. Returns whether that changed any.
     bool UpdateUses();
-    /// Filters the channels in place. There is one control signal for all of them, or one for each.
+    /// Filters the channels in place while the slot is on. There is one control signal for all of them, or
+    /// one for each.
     void Process(float* const* channels, std::span<float* const> controls, int count);
 
     RAtomicValue<bool> enabled = false;  // switched by the filter's panel
 
 private:
+    /// A filter for the channels: the first object for all of them while they move alike.
+    struct Bank {
+        int type = -1;
+        std::array<RGeneralizedFilter::FilterHolder, 8> filters;
+        std::array<RGeneralizedFilter::FilterChannelState, 8> states;
+    };
+
     void Distort(float* const* channels, int count);
     void Sweep(float* const* channels, std::span<float* const> controls, int count);
+    void ChangeType();
     const float* TrimControl(const float* control, int count);
     /// Where a setting moves in this block while the control signal goes from 0 to 1. The range's parameter
     /// follows that of the setting.
@@ -33,8 +43,12 @@ private:
     int channelCount = 0;
     double sampleRate = 0;
 
-    std::array<RGeneralizedFilter::FilterHolder, 8> filters;  // the first one for all while they move alike
-    std::array<RGeneralizedFilter::FilterChannelState, 8> states;
+    bool isOn = false;
+    RCrossfade switching;
+    std::array<Bank, 2> banks;  // the second one belongs to the type before
+    int current = 0;
+    RCrossfade changing;
+
     std::vector<float> trimmed;
     RSaturator driver;
     ROutputSection output;

@@ -1,6 +1,4 @@
 #pragma once
-#include <vector>
-
 #include "dsp/filter_cascade.h"
 #include "dsp/saturator.h"
 #include "plugin/parameter_info.h"
@@ -10,23 +8,28 @@
 class ROutputSection {
 public:
     struct Records {
-        const RPluginParameterInfo& saturation;
-        RPluginParameterInfo& gain;
+        RPluginParameterInfo &saturation, &gain;
         const RPluginParameterInfo& clipping;
     };
     /// The mode is that of the saturator.
     ROutputSection(Records records, int mode) : records(records) { saturator.Setup(mode, 0); }
 
     /// Starts from silence.
-    void SetProcessingFormat(int channelCount, double sampleRate);
+    void SetProcessingFormat(int newChannelCount, double sampleRate);
     /// In place.
     void Process(float* const* channels, int count);
 
 private:
-    static constexpr int kSections = 2;
+    /// Two neighbouring channels, which pass the high-pass side by side.
+    using Pair [[gnu::vector_size(16)]] = double;
+    static constexpr int kSections = 2, kPairs = 4;
+    using Memory = std::array<std::array<Pair, 2>, kSections>;
+
+    void RunHighPass(Memory& memory, float* first, float* second, int count) const;
 
     const Records records;
+    int channelCount = 0;
     RSaturator saturator;
     RFilterCascade highPass;
-    std::vector<std::array<RIIRFilterSet, kSections>> states;  // of each channel
+    std::array<Memory, kPairs> memories{};
 };

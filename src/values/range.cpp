@@ -15,7 +15,8 @@ double RRange::At(double position) const {
         const double low = std::log10(minimum), high = std::log10(maximum);
         return std::pow(10, low + (high - low) * position);
     }
-    return minimum + (maximum - minimum) * std::pow(position, static_cast<int>(scale));
+    if (scale != RScale::Linear) position = std::pow(position, static_cast<int>(scale));
+    return minimum + (maximum - minimum) * position;
 }
 
 double RRange::PositionOf(double value) const {
@@ -24,5 +25,6 @@ double RRange::PositionOf(double value) const {
         return high == low ? 1 : LimitPosition((std::log10(value) - low) / (high - low));
     }
     if (maximum == minimum) return 0;
-    return std::pow(LimitPosition((value - minimum) / (maximum - minimum)), 1.0 / static_cast<int>(scale));
+    const double position = LimitPosition((value - minimum) / (maximum - minimum));
+    return scale == RScale::Linear ? position : std::pow(position, 1.0 / static_cast<int>(scale));
 }

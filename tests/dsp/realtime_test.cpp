@@ -1,27 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "allocations.h"
 #include "dsp/follower_filters.h"
 #include "dsp/generalizedfilter/generalized_filter.h"
 #include "dsp/level_follower.h"
-#include "numeric/dispatch/memory.h"
-
-/// Counts what the numeric library asks for, too.
-class Watch : AllocationWatch {
-public:
-    Watch() {
-        requests = 0;
-        dspMemory.allocate = [](size_t size) {
-            requests++;
-            return std::malloc(size);
-        };
-    }
-    ~Watch() { dspMemory.allocate = std::malloc; }
-    int Count() const { return AllocationWatch::Count() + requests; }
-
-private:
-    static inline int requests = 0;
-};
+#include "numeric_allocations.h"
 
 TEST(Realtime, FilterTypesChangeWithoutAllocating) {
     using namespace RGeneralizedFilter;
@@ -38,7 +20,7 @@ TEST(Realtime, FilterTypesChangeWithoutAllocating) {
     job.frequency = {2, 0, 4, 0};
     job.channelStates = &state;
     job.filter = &holder;
-    const Watch watch;
+    const NumericAllocationWatch watch;
     for (int i = 0; i < 200; i++) {
         job.type = i * 37 % 98;
         ProcessBlock(job);
@@ -59,7 +41,7 @@ TEST(Realtime, FollowersMoveWithoutAllocating) {
     follower.ResetState(state);
     std::vector<float> buffer(256, 0.1f);
 
-    const Watch watch;
+    const NumericAllocationWatch watch;
     filters.psychoAcousticPrefiltering = filters.threePhaseFiltering = filters.equalizerEnabled = true;
     filters.equalizer.lowPass.logFrequency = 3;
     for (RBandPoint& band : filters.equalizer.bands) band.enabled = true;

@@ -41,6 +41,13 @@ protected:
         return plugin->GetParameterValueName(IndexOf(name)).ToUTF8();
     }
 
+    RXmlItem Save() {
+        RXmlItem state("settings");
+        plugin->Store(RXmlContext::Store(state));
+        return state;
+    }
+    void Load(RXmlItem state) { plugin->Store(RXmlContext::Load(state)); }
+
     /// Plays one signal on both channels.
     std::vector<Signal> Play(const Signal& signal, const std::vector<int>& blocks = {256}) {
         return PlayThrough(*plugin, {{0, signal}, {1, signal}}, static_cast<int>(signal.size()), blocks);

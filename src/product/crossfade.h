@@ -1,0 +1,24 @@
+#pragma once
+#include <array>
+#include <vector>
+
+/// Leads from one version of a sound to another within a hundredth of a second, so that a switch does not
+/// click.
+class RCrossfade {
+public:
+    /// Ends a fade.
+    void SetProcessingFormat(int newChannelCount, double sampleRate, int longestBlock);
+    void Start() { left = length; }
+    bool IsRunning() const { return left > 0; }
+
+    /// Keeps a copy of the channels. It may be changed and is the other version.
+    float* const* Copy(const float* const* channels, int count);
+    /// Leads from the copy to the channels, or from the channels to the copy.
+    void Mix(float* const* channels, int count, bool toCopy);
+
+private:
+    int channelCount = 0;
+    std::vector<float> memory;
+    std::array<float*, 8> copies{};
+    int length = 1, left = 0;  // in samples
+};

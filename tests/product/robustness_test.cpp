@@ -1,0 +1,96 @@
+#include "numeric_allocations.h"
+#include "product_fixture.h"
+
+namespace {
+
+using Robustness = ProductTest;
+
+float Peak(const Signal& signal) {
+    return *std::max_element(signal.begin() + signal.size() / 2, signal.end());
+}
+
+void SetEverything(RAudioPlugin& plugin, std::minstd_rand& random) {
+    std::uniform_real_distribution<double> position(-0.3, 1.3);  // the ends are more likely than the rest
+    for (int i = 0; i < plugin.GetParameterCount(); i++)
+        plugin.SetParameter(i, std::clamp(position(random), 0.0, 1.0), false);
+}
+
+TEST_F(Robustness, NoSettingIsTooMuchAndNothingRemains) {
+    std::vector<double> delivered;
+    for (int i = 0; i < plugin->GetParameterCount(); i++) delivered.push_back(plugin->GetParameter(i));
+    const Signal tone = Sine(500, 0.1, 48000);
+    const float expected = Peak(Play(tone)[0]);
+
+    std::minstd_rand random(1);
+    for (int round = 0; round < 60; round++) {
+        constexpr double kRates[] = {8000, 44100, 192000, 768000, 48000};
+        plugin->SetHostSampleRate(kRates[round % 5]);
+        plugin->InitProcessing();
+        for (int block = 0; block < 4; block++) {
+            SetEverything(*plugin, random);
+            Signal signal = Noise(1500, round * 4 + block);
+            if (block == 2) signal[100] = 3e38f;
+            for (const Signal& output :
+                 PlayThrough(*plugin, {{0, signal}, {1, signal}, {8, signal}}, 1500, {499, 1}))
+                for (float sample : output) ASSERT_TRUE(std::isfinite(sample)) << "round " << round;
+        }
+        if (round % 5 != 4) continue;
+        for (int i = 0; i < plugin->GetParameterCount(); i++) plugin->SetParameter(i, delivered[i], false);
+        for (int second = 0; second < 3; second++) Play(tone);
+        EXPECT_NEAR(Peak(Play(tone)[0]), expected, expected * 0.01) << "round " << round;
+    }
+}
+
+TEST_F(Robustness, ABlockAllocatesNothing) {
+    std::minstd_rand random(2);
+    RXmlItem state = Save();
+    state.SetAttribute("FollowerEqEnabled", "1");
+    Load(state);
+    const Signal noise = Noise(2048);
+    Signal left(2048), right(2048);
+    const float* inputs[RAudioPlugin::kMaxChannels] = {noise.data(), noise.data()};
+    float* outputs[RAudioPlugin::kMaxChannels] = {left.data(), right.data()};
+    const NumericAllocationWatch watch;
+    for (int i = 0; i < 200; i++) {
+        SetEverything(*plugin, random);
+        plugin->ProcessBlock(inputs, outputs, i % 2 ? 64 : 2048, true);
+    }
+    EXPECT_EQ(watch.Count(), 0);
+}
+
+/// Steps from one sample to the next after a change, against those of the steady sound before and after it.
+TEST_F(Robustness, NoChangeClicks) {
+    const auto largestStep = [](const Signal& signal, size_t start, size_t end) {
+        float largest = 0;
+        for (size_t i = start + 1; i < end; i++)
+            largest = std::max(largest, std::abs(signal[i] - signal[i - 1]));
+        return largest;
+    };
+    constexpr int kLength = 9600;
+    const Signal tone = Sine(200, 0.3, kLength);
+    const auto change = [&](int index, double position) {
+        const Signal before = Play(tone)[0];
+        plugin->SetParameter(index, position, false);
+        const Signal after = Play(tone)[0];
+        const float steady =
+            std::max(largestStep(before, kLength / 2, kLength), largestStep(after, kLength / 2, kLength));
+        const float changing =
+            std::max(largestStep(after, 0, kLength / 2), std::abs(after[0] - before.back()));
+        EXPECT_LT(changing, 4 * steady + 1e-3) << plugin->GetParameterID(index).ToUTF8() << " to "
+                                               << plugin->GetParameterValueName(index).ToUTF8();
+    };
+    Start({{"Filter 1 - Frequency range", "20%"},
+           {"Filter 2 - Filter 2", "On"},
+           {"Filter 2 - Type", "Peak"},
+           {"Filter 2 - Gain", "10"},
+           {"Follower - Follower", "On"},
+           {"Follower - Depth", "30%"}});
+    const int shape = IndexOf("Shape - Shape"), type = IndexOf("Filter 1 - Type");
+    for (int index = 0; index <= shape; index++) {
+        const double delivered = plugin->GetParameter(index);
+        for (double position : {0.0, 1.0, 0.4, delivered}) change(index, position);
+    }
+    for (int i = 0; i < 98; i++) change(type, i * 37 % 98 / 97.0);
+}
+
+}  // namespace

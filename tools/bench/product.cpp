@@ -1,0 +1,90 @@
+// How many stereo instances of the whole plug-in one core carries, beside the cost of its filters alone.
+#include <cmath>
+#include <cstdio>
+#include <vector>
+
+#include "bench.h"
+#include "dsp/generalizedfilter/generalized_filter.h"
+#include "product/effect_factory.h"
+
+namespace {
+
+using namespace RGeneralizedFilter;
+
+constexpr int kBlock = 256;
+constexpr double kRate = 48000, kTimeOfBlock = 1e6 * kBlock / kRate;
+
+struct Setting {
+    const char* name;
+    const char* value;
+};
+
+/// Microseconds for one block of the filter bank.
+double MeasureFilters(int type, int interval, int filters, int upsampling) {
+    const int length = kBlock * upsampling;
+    std::vector<float> sounds[2], control(length);
+    for (int i = 0; i < length; i++) control[i] = static_cast<float>(i) / length;
+    float* channels[2];
+    FilterHolder holders[2];
+    FilterChannelState states[2][2];
+    for (int c = 0; c < 2; c++) {
+        sounds[c].assign(length, 0.1f);
+        channels[c] = sounds[c].data();
+        for (auto& filter : states) filter[c].Reset(kRate * upsampling);
+    }
+    FilterBlockJob job;
+    job.input = job.output = channels;
+    job.length = length;
+    job.channels = 2;
+    job.sampleRate = kRate * upsampling;
+    job.type = type;
+    job.interval = interval;
+    job.control = control.data();
+    job.frequency = {2.9, 0, 2.9, 0};
+    job.resonance = {0.4, 0, 0.4, 0};
+    return Microseconds([&] {
+        for (int filter = 0; filter < filters; filter++) {
+            job.filter = &holders[filter];
+            job.channelStates = states[filter];
+            ProcessBlock(job);
+        }
+    });
+}
+
+double MeasurePlugin(const std::vector<Setting>& settings, int upsampling) {
+    const auto plugin = CreateBrivokelPlugin();
+    plugin->SetHostSampleRate(kRate);
+    for (const Setting& setting : settings) {
+        const int index = plugin->FindParameterByNameExact(setting.name);
+        plugin->SetParameter(index, plugin->ParseParameterValueName(index, setting.value), false);
+    }
+    plugin->SetUpsamplingFactor(upsampling);
+    plugin->InitProcessing();
+    std::vector<float> input(kBlock), left(kBlock), right(kBlock);
+    for (int i = 0; i < kBlock; i++) input[i] = static_cast<float>(0.1 * std::sin(i * i * 0.1));
+    const float* inputs[RAudioPlugin::kMaxChannels] = {input.data(), input.data()};
+    float* outputs[RAudioPlugin::kMaxChannels] = {left.data(), right.data()};
+    return Microseconds([&] { plugin->ProcessBlock(inputs, outputs, kBlock, true); });
+}
+
+void Product() {
+    std::printf("%-10s %10s %14s %16s\n", "settings", "instances", "us for a block", "filters alone");
+    const auto row = [](const char* name, const std::vector<Setting>& settings, int upsampling,
+                        double filters) {
+        const double time = MeasurePlugin(settings, upsampling);
+        std::printf("%-10s %10.0f %14.2f %16.2f\n", name, kTimeOfBlock / time, time, filters);
+    };
+    const int steepest = kGeneralizedFilterTypes.Find("LP 120", 0);
+    row("default", {}, 1, MeasureFilters(kGeneralizedFilterTypes.Find("LP 12", 0), 4, 1, 1));
+    row("heavy",
+        {{"Filter 2 - Filter 2", "On"},
+         {"Filter 1 - Type", "LP 120"},
+         {"Filter 2 - Type", "LP 120"},
+         {"Filter 1 - Quality", "Ultra"},
+         {"Filter 2 - Quality", "Ultra"}},
+        4, MeasureFilters(steepest, 1, 2, 4));
+}
+
+const Topic product{"product", &Product};
+
+}  // namespace
