@@ -200,8 +200,9 @@ void RParameterToEditContainer::LearnParameterChange(int index, double value) {
     ChangeList([&] {
         const auto found = std::find_if(targets.begin(), targets.end(),
                                         [&](const auto& target) { return target->parameterIndex == index; });
-        RTargetParameter& target = found != targets.end() ? **found : AddTarget();
-        if (found == targets.end()) target.AssignParameter(plugin, index);
+        const bool isKnown = found != targets.end();
+        RTargetParameter& target = isKnown ? **found : AddTarget();
+        if (!isKnown) target.AssignParameter(plugin, index);
 
         const bool isFirst = target.learnedMinimum < 0;
         if (!isFirst && value == target.learnedMinimum && value == target.learnedMaximum) return;

@@ -43,7 +43,9 @@ protected:
         const uint8_t message[] = {static_cast<uint8_t>((on ? 0x90 : 0x80) | channel), note, 100};
         plugin->ProcessMIDIEvent(0, message);
     }
-    static RXmlItem Parse(const std::string& text) {
+    /// Takes ' for ".
+    static RXmlItem Parse(std::string text) {
+        std::replace(text.begin(), text.end(), '\'', '"');
         RXmlItem item;
         RMemoryStream stream(text.data(), static_cast<int>(text.size()));
         item.LoadFromStream(stream);

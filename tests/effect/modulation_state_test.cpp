@@ -1,0 +1,188 @@
+#include "core/random.h"
+#include "modulation_fixture.h"
+
+namespace {
+
+class ModulationState : public ModulationTest {
+protected:
+    static std::string Text(const RXmlItem& item) {
+        RMemoryStream stream;
+        item.SaveToStream(stream);
+        return std::string(stream.GetBytes());
+    }
+    static RXmlItem Store(auto& object, auto... arguments) {
+        RXmlItem item("item");
+        object.ReadWriteXML(RXmlContext::Store(item), arguments...);
+        return item;
+    }
+    static void Load(auto& object, const std::string& text, auto... arguments) {
+        RXmlItem item = Parse(text);
+        object.ReadWriteXML(RXmlContext::Load(item), arguments...);
+    }
+};
+
+TEST_F(ModulationState, EverythingComesBack) {
+    RRandom::Seed(5);
+    for (RLFO& modulator : plugin->modulation.modulators) {
+        Aim(modulator.targets, "Rate").shape.points = {{.x = 0, .y = 1}, {.x = 1, .y = 0.5}};
+        Aim(modulator.targets, "Smoothness").valueBackup = 0.5;
+        modulator.settings.mode = static_cast<RLFOMode>(modulator.index + 1);
+        modulator.settings.phaseSyncGroup = modulator.index;
+        modulator.settings.autoTune = modulator.settings.maximize = true;
+    }
+    for (RMultiParameter& multiParameter : plugin->modulation.multiParameters) {
+        Aim(multiParameter.targets, "Output gain");
+        Aim(multiParameter.targets, "Rate").bankValues[7] = 0.125;
+        multiParameter.mode = static_cast<RMultiParameterMode>(multiParameter.index);
+        multiParameter.bankCount = 8;
+        multiParameter.name = "Knob " + RString::FromInteger(multiParameter.index);
+    }
+    plugin->assignments.AttachController("Rate");
+    plugin->assignments.noteControllers[31].enabled.value = true;
+    plugin->assignments.presetController.channel = 3;
+    for (int i = 0; i < plugin->GetParameterCount(); i++)
+        if (plugin->IsParameterRandomizable(i)) plugin->SetParameter(i, RRandom::NextUnit(), false);
+
+    const auto other = Create();
+    const RXmlItem state = Save(*plugin);
+    ShellTest::Load(*other, state);
+    EXPECT_EQ(Text(Save(*other)), Text(state));
+    EXPECT_EQ(other->modulation.multiParameters[3].targets.Get(1).bankValues[7], 0.125f);
+
+    // A state from before modulators resets everything.
+    const RXmlItem fresh = Save(*Create());
+    ShellTest::Load(*other, Parse("<settings/>"));
+    EXPECT_FALSE(other->modulation.modulators[3].IsInUse());
+    for (const char* list : {"LFOs", "MultiParameters", "Controllers", "NoteControllers"})
+        EXPECT_EQ(Text(*Save(*other).FindSubItem(list)), Text(*fresh.FindSubItem(list))) << list;
+}
+
+TEST_F(ModulationState, MissingKeysMeanOtherValuesThanNewModulatorsHave) {
+    lfo.SetDefaults();
+    const RXmlItem fresh = Store(lfo, false);
+    const auto keys = [&](const char* section) {
+        std::string list;
+        for (const auto& attribute : fresh.FindSubItem(section)->GetAttributes())
+            list += (attribute.name + "=" + attribute.value + " ").ToUTF8();
+        return list;
+    };
+    EXPECT_EQ(keys("Envelope"), "FollowerMode=Logarithmic Project=0 RMSLength=0 ");
+    EXPECT_EQ(keys("AudioEnvelope"), "Project=0 Threshold=Audio ");
+    EXPECT_EQ(keys("Random"), "Project=0 ");
+    EXPECT_EQ(keys("Pitch"), "MaxFrequencyRec=3.30102999566 Speed=0.75 Stabilization=0.01 Threshold=0.1 ");
+
+    Load(lfo, "<item/>", true);
+    EXPECT_EQ(lfo.settings.followerMode, RLFOFollowerMode::Linear);
+    EXPECT_TRUE(lfo.settings.randomProject);
+    EXPECT_EQ(lfo.settings[Settings::PitchSpeed], 1);
+    EXPECT_TRUE(lfo.targets.Get(0).enabled);
+    EXPECT_EQ(lfo.targets.Get(0).records[RTargetParameter::MaxValue].value, 1);
+}
+
+TEST_F(ModulationState, OlderFormsAreUnderstood) {
+    const struct {
+        const char* text;
+        RLFOMode mode;
+    } modes[] = {{"<item Mode='Normal'><Envelope Enabled='1'/></item>", RLFOMode::Envelope},
+                 {"<item Mode='Pitch'><Envelope Enabled='0'/></item>", RLFOMode::Normal},
+                 {"<item Mode='midi envelope'/>", RLFOMode::MidiEnvelope},
+                 {"<item Mode='?'/>", RLFOMode::Normal}};
+    for (const auto& c : modes) {
+        Load(lfo, c.text, false);
+        EXPECT_EQ(lfo.settings.mode, c.mode) << c.text;
+    }
+
+    // One target in the attributes of its owner.
+    Aim(lfo.targets, "Smoothness"), Aim(lfo.targets, "Output gain");
+    Load(lfo, "<item ParameterName='Rate' Value='0.25' FullRange='2'/>", true);
+    ASSERT_EQ(lfo.targets.GetCount(), 1);
+    EXPECT_EQ(lfo.targets.Get(0).parameterIndex, Find("Rate"));
+    EXPECT_EQ(lfo.targets.Get(0).rangeMode, RRangeMode::UpOnly);
+
+    RNoteController notes;
+    RXmlItem item = Parse("<item Mode='Switch' Logarithmic='0'/>");
+    notes.ReadWriteXML(RXmlContext::Load(item), *plugin);
+    EXPECT_EQ(notes.mode, RNoteControllerMode::Linear);
+    RController controller;
+    controller.ReadWriteXML(RXmlContext::Load(item), *plugin);
+    EXPECT_EQ(controller.maxValue.value, 0);
+    EXPECT_EQ(controller.rangeMode, RRangeMode::UpOnly);
+}
+
+TEST_F(ModulationState, HostileValuesAreLimited) {
+    Load(lfo,
+         "<item Frequency='-5' PhaseSyncGroup='99'><MIDIReset Phase='-3.25'/><Envelope PhaseShift='-9' "
+         "IntervalSize='nan' Attack='1e99'/><Parameter ParameterName='Rate' Value='7' FullRange='-8' "
+         "ValueBackup='9'/></item>",
+         true);
+    EXPECT_EQ(lfo.settings[Settings::Frequency], 0.001);
+    EXPECT_EQ(lfo.settings[Settings::FollowerPhase], 0);
+    EXPECT_EQ(lfo.settings[Settings::FollowerInterval], 0.5);
+    EXPECT_EQ(lfo.settings[Settings::FollowerAttack], 1);
+    EXPECT_EQ(lfo.settings.phaseSyncGroup, 4);
+    EXPECT_EQ(lfo.RMIDIResetProcessor::phase, 0.75);
+    EXPECT_EQ(lfo.targets.Get(0).records[RTargetParameter::Value].value, 1);
+    EXPECT_EQ(lfo.targets.Get(0).valueBackup, 1);
+
+    const std::string long_(4000, '7');
+    const struct {
+        const char* count;
+        int banks;
+        std::string text;
+        float first, last;  // of the banks
+    } cases[] = {
+        {"2000000000", 32, "0000003F0000A03F", 0.5, 0.5},
+        {"1", 2, "0000C07F000080BF", 0.5, 0},  // not a number, and -1
+        {"-1", 2, "", 0.5, 0.5},
+        {"32", 32, long_, 1, 1},
+    };
+    for (const auto& c : cases) {
+        Load(knob, std::string("<item Mode='Banks' Value='9' BankCount='") + c.count +
+                       "'><Parameter ParameterName='Rate'>" + c.text + "</Parameter></item>");
+        EXPECT_EQ(knob.bankCount, c.banks);
+        EXPECT_EQ(knob.targets.Get(0).bankValues[0], c.first);
+        EXPECT_EQ(knob.targets.Get(0).bankValues[c.banks - 1], c.last);
+        knob.UpdateTargets(false);
+        EXPECT_EQ(Get("Rate"), c.last);
+    }
+    EXPECT_THROW(Load(knob, "<item Mode='Banks'><Parameter>xy</Parameter></item>"), RException);
+}
+
+TEST_F(ModulationState, BanksAreStoredAsPlainNumbers) {
+    Aim(knob.targets, "Rate").bankValues[1] = 1;
+    knob.mode = RMultiParameterMode::Banks;
+    knob.bankCount = 2;
+    EXPECT_EQ(Store(knob).FindSubItem("Parameter")->GetText(), "0000003F0000803F");
+    knob.mode = RMultiParameterMode::Normal;
+    EXPECT_EQ(Store(knob).FindSubItem("Parameter")->GetText(), "");
+}
+
+TEST_F(ModulationState, PresetsOfOneModulatorKeepItsTargets) {
+    Aim(lfo.targets, "Rate");
+    lfo.SetEnabled(true);
+    lfo.settings.hiSpeed = true;
+    lfo.presets.AddPreset("Fast");
+    plugin->modulation.presets.AddPreset("All");
+
+    RLFO& other = plugin->modulation.modulators[1];
+    Aim(other.targets, "Smoothness");
+    ASSERT_TRUE(other.presets.LoadPresetAt(0));
+    EXPECT_TRUE(other.settings.hiSpeed);
+    EXPECT_FALSE(other.IsEnabled());
+    EXPECT_EQ(other.targets.Get(0).parameterName, "Smoothness");
+
+    ASSERT_TRUE(plugin->modulation.presets.LoadPresetAt(0));
+    EXPECT_FALSE(other.targets.Get(0).enabled);
+    EXPECT_TRUE(lfo.IsEnabled());
+}
+
+TEST_F(ModulationState, MultiParametersChangePlaces) {
+    auto& all = plugin->modulation.multiParameters;
+    for (RMultiParameter& each : all) each.name = RString::FromInteger(each.index);
+    plugin->modulation.MoveMultiParameter(0, 2);
+    RString order;
+    for (RMultiParameter& each : all) order += each.name;
+    EXPECT_EQ(order, "1203");
+}
+
+}  // namespace

@@ -1,0 +1,121 @@
+#include "modulation_fixture.h"
+
+namespace {
+
+class MultiParameter : public ModulationTest {
+protected:
+    void UseBanks(std::initializer_list<float> first, std::initializer_list<float> second) {
+        knob.mode = RMultiParameterMode::Banks;
+        knob.bankCount = static_cast<int>(first.size());
+        std::copy(first.begin(), first.end(), Aim(knob.targets, "Rate").bankValues.begin());
+        std::copy(second.begin(), second.end(), Aim(knob.targets, "Smoothness").bankValues.begin());
+    }
+    std::vector<float> Banks(int target) const {
+        const auto& banks = knob.targets.Get(target).bankValues;
+        return {banks.begin(), banks.begin() + knob.bankCount};
+    }
+};
+
+TEST_F(MultiParameter, GlidesAsASwitch) {
+    Aim(knob.targets, "Rate");
+    Set("MultiParameter 1 - Switch time", std::sqrt(1.0 / 60));  // one second
+    Set("MultiParameter 1", 0);
+    knob.mode = RMultiParameterMode::Switch;
+    const auto play = [&](double seconds) {
+        Play(static_cast<int>(seconds * kRate));
+        return Get("Rate");
+    };
+    EXPECT_EQ(play(0.1), 0);
+    Set("MultiParameter 1", 1);
+    EXPECT_NEAR(play(0.25), 0.25, 0.01);
+    Set("MultiParameter 1", 0);
+    EXPECT_NEAR(play(0.125), 0.125, 0.01) << "it turned round";
+    Set("MultiParameter 1", 1);
+    EXPECT_EQ(play(1), 1);
+
+    // A trigger comes back by itself.
+    knob.mode = RMultiParameterMode::Trigger;
+    EXPECT_EQ(play(1.1), 0);
+    Set("MultiParameter 1", 1);
+    EXPECT_NEAR(play(0.75), 0.75, 0.01);
+    EXPECT_EQ(Get("MultiParameter 1"), 0);
+    EXPECT_NEAR(play(0.75), 0.5, 0.01);
+    EXPECT_EQ(play(1), 0);
+
+    // No time at all.
+    Set("MultiParameter 1 - Switch time", 0);
+    knob.mode = RMultiParameterMode::Switch;
+    Set("MultiParameter 1", 1);
+    EXPECT_EQ(play(0.01), 1);
+}
+
+TEST_F(MultiParameter, MovesOverBanks) {
+    UseBanks({0, 0.25, 0.75, 1}, {0, 0.25, 0.75, 1});
+    knob.targets.Get(1).interpolate = false;
+    const struct {
+        double value, blended, nearest;
+        const char* text;
+    } cases[] = {
+        {0, 0, 0, "1.00"}, {0.5, 0.5, 0.75, "2.50"}, {0.25, 0.1875, 0.25, "1.75"}, {1, 1, 1, "4.00"}};
+    const int index = Find("MultiParameter 1");
+    for (const auto& c : cases) {
+        Set("MultiParameter 1", c.value);
+        EXPECT_EQ(Get("Rate"), c.blended);
+        EXPECT_EQ(Get("Smoothness"), c.nearest);
+        EXPECT_EQ(plugin->GetParameterValueName(index), c.text);
+        EXPECT_NEAR(plugin->ParseParameterValueName(index, c.text), c.value, 1e-9);
+    }
+
+    knob.bankCount = 32;
+    EXPECT_EQ(plugin->GetParameterValueNameFrom01(index, 0.5), "16.50");
+    knob.bankCount = 4;
+
+    // In the first parameter's own unit: its rate goes from 1 to 200 Hz.
+    knob.valueMode = RMultiParameterValueMode::ByFirstParameter;
+    EXPECT_EQ(plugin->GetParameterValueName(index), "200 Hz");
+    EXPECT_NEAR(plugin->ParseParameterValueName(index, "100.5 Hz"), 0.5, 1e-9);
+}
+
+TEST_F(MultiParameter, ShowsTheFirstParametersUnit) {
+    RTargetParameter& target = Aim(knob.targets, "Rate");
+    target.records[RTargetParameter::Value].value = 0.2;
+    target.records[RTargetParameter::MaxValue].value = 0.6;
+    knob.valueMode = RMultiParameterValueMode::ByFirstParameter;
+    const int index = Find("MultiParameter 1");
+    Set("MultiParameter 1", 0.5);
+    EXPECT_EQ(plugin->GetParameterValueName(index), plugin->GetParameterValueName(Find("Rate")));
+    EXPECT_NEAR(plugin->ParseParameterValueName(index, "120.4 Hz"), 1, 1e-6);
+    EXPECT_EQ(plugin->ParseParameterValueName(index, "150 Hz"), 0.5) << "out of reach";
+
+    // A knob that moves itself must not run in circles.
+    target.parameterIndex = index;
+    EXPECT_EQ(plugin->GetParameterValueName(index), "40.0%");
+    Set("MultiParameter 1", 0.75);
+    EXPECT_EQ(plugin->ParseParameterValueName(index, "50%"), 0.75);
+}
+
+TEST_F(MultiParameter, ArrangesBanks) {
+    using Values = std::vector<float>;
+    UseBanks({0.25, 0.75, 0.5, 0}, {0, 0.25, 0.5, 0.75});
+    knob.SortBanks(0, true);
+    EXPECT_EQ(Banks(0), (Values{0.75, 0.5, 0.25, 0}));
+    EXPECT_EQ(Banks(1), (Values{0.25, 0.5, 0, 0.75}));
+    knob.ReverseBanks();
+    EXPECT_EQ(Banks(0), (Values{0, 0.25, 0.5, 0.75}));
+    knob.MoveBank(0, 2);
+    EXPECT_EQ(Banks(0), (Values{0.25, 0.5, 0, 0.75}));
+    EXPECT_EQ(Get("Rate"), 0) << "the moved bank is chosen";
+    knob.MoveBank(3, 1);
+    EXPECT_EQ(Banks(0), (Values{0.25, 0.75, 0.5, 0}));
+    knob.MoveBank(-1, 1), knob.MoveBank(0, 4);
+    EXPECT_EQ(Banks(0), (Values{0.25, 0.75, 0.5, 0}));
+
+    Set("Rate", 0.125);
+    knob.SaveBank(2);
+    knob.LoadBank(3);
+    EXPECT_EQ(Get("Rate"), 0);
+    knob.LoadBank(2);
+    EXPECT_EQ(Get("Rate"), 0.125);
+}
+
+}  // namespace
