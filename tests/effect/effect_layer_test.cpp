@@ -105,8 +105,11 @@ TEST_F(EffectLayer, StepsThroughPresetsByAutomation) {
         {previous, 1, 0.25}, {previous, 0, 0.25},   {previous, 1, 0.75},
     };
     for (const auto& step : steps) {
-        plugin->SetParameter(step.trigger, step.position, false);
-        PlayThrough(*plugin, {}, 64);
+        {
+            const RLocker loaded(plugin->stateLock);  // a block during a load would hear nothing
+            plugin->SetParameter(step.trigger, step.position, false);
+            PlayThrough(*plugin, {}, 64);
+        }
         for (int i = 0; i < 5000 && plugin->GetParameter(0) != step.gain; i++) RThread::Sleep(1);
         EXPECT_EQ(plugin->GetParameter(0), step.gain) << step.trigger << " " << step.position;
     }
