@@ -78,6 +78,7 @@ uint32_t RAudioPluginVST3Adapter::release() {
 Result RAudioPluginVST3Adapter::initialize(Unknown*) {
     return Guarded("RAudioPluginVST3Adapter::initialize", kFalse, [&] {
         if (initialized == 0) {
+            mainThread = std::this_thread::get_id();
             plugin->hostInterface = "VST3";
             plugin->adapter = this;
             inputArrangement = outputArrangement = kStereo;
@@ -378,8 +379,9 @@ void RAudioPluginVST3Adapter::GenerateMIDIEvent(int delta, const uint8_t* messag
 void RAudioPluginVST3Adapter::GiveOutput(const ProcessData& data) {
     if (data.outputEvents)
         for (Event& event : outgoing.Take()) data.outputEvents->addEvent(&event);
-    if (data.outputChanges)
-        for (const Automation& change : automation) {
+    if (!data.outputChanges) return automation.clear();
+    for (const std::vector<Automation>* changes : {&otherAutomation.Take(), &automation})
+        for (const Automation& change : *changes) {
             int32_t index = 0;
             if (ParamValueQueue* queue = data.outputChanges->addParameterData(&change.id, &index))
                 queue->addPoint(std::max(data.frames - 1, 0), change.value, &index);

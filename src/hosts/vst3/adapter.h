@@ -126,7 +126,9 @@ private:
     RTransportFollower transport;
     std::vector<Change> changes;                      // left over while the plug-in was being set up
     std::atomic<std::thread::id> processingThread{};  // where `process` is running now
-    std::vector<Automation> automation;               // made by that thread, for the host
+    std::thread::id mainThread{};                     // the only one from which hosts take edits
+    std::vector<Automation> automation;               // made by the block that is running
+    REventQueue<Automation> otherAutomation;          // made by threads that are the plug-in's own
     REventQueue<vst3::Event> outgoing;
     std::atomic<int64_t> editedId = -1;  // on its way to the host, which may send it straight back
 

@@ -77,11 +77,10 @@ Result RAudioPluginVST3Adapter::getMidiControllerAssignment(int32_t, int16_t, in
 // --- From the plug-in to the host ---
 
 void RAudioPluginVST3Adapter::PerformEdit(uint32_t id, double value) {
-    // Hosts take edits from their own thread only; what a block moves goes out with the block.
-    if (processingThread.load() == std::this_thread::get_id()) {
-        automation.push_back({id, value});
-        return;
-    }
+    // Hosts take edits from their main thread only; all others go out with a block.
+    const std::thread::id thisThread = std::this_thread::get_id();
+    if (thisThread == processingThread.load()) return automation.push_back({id, value});
+    if (thisThread != mainThread) return otherAutomation.Add({id, value});
     if (!handler) return;
     editedId = id;
     handler->performEdit(id, value);
