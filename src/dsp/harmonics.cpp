@@ -38,11 +38,11 @@ double HarmonicityFactor(double harmonicity, double consonance) {
 }  // namespace
 
 void RHarmonics::SetSample(RAudioSampleBuffer newSample, const RString& path) {
-    sample = std::move(newSample);
     // Files of floats may hold anything, even values that no spectrum survives.
-    for (int c = 0; c < sample.ChannelCount(); ++c)
-        for (float& value : std::span(sample.Channel(c), sample.Length()))
+    for (int c = 0; c < newSample.ChannelCount(); ++c)
+        for (float& value : std::span(newSample.Channel(c), newSample.Length()))
             value = std::isfinite(value) ? std::clamp(value, -1e9f, 1e9f) : 0;
+    sample = std::make_shared<RAudioSampleBuffer>(std::move(newSample));
     sampleFilePath = path;
     analysedPosition = -1;
 }
@@ -66,19 +66,19 @@ bool RHarmonics::AnalyzeSample() {
     if (analysedPosition == samplePosition) return hasPeriod;
     analysedPosition = samplePosition;
     hasPeriod = false;
-    const int length = sample.ChannelCount() ? sample.Length() : 0;
+    const int length = sample->ChannelCount() ? sample->Length() : 0;
     if (length < kShapeLength) {
         analysisMessage = RTranslate("Sample not loaded or too short.");
         return false;
     }
     const int wanted = static_cast<int>(length * std::clamp(samplePosition, 0.0, 1.0));
     const int start = std::max(0, std::min(wanted, length - 2 * kShapeLength));
-    const std::span<const float> from(sample.Channel(0) + start, length - start);
+    const std::span<const float> from(sample->Channel(0) + start, length - start);
 
     RPitchDetectorFFT detector;
-    detector.Prepare(sample.sampleRate);
+    detector.Prepare(sample->sampleRate);
     detector.minFrequency = 20;
-    const double second = std::max<double>(kShapeLength, sample.sampleRate + 0.5);
+    const double second = std::max<double>(kShapeLength, sample->sampleRate + 0.5);
     detector.AnalyzeBlock(from.data(), static_cast<int>(std::min<double>(second, from.size())));
     if (detector.GetPitch() <= 10) {
         analysisMessage = RTranslate("Unable to detect sample pitch.");
@@ -96,13 +96,13 @@ void RHarmonics::CutPeriod(std::span<const float> from, double pitch) {
     while (start < size && start <= kShapeLength && !rises(start)) ++start;
     if (start == size || start > kShapeLength) start = std::min(kShapeLength, size - kShapeLength);
 
-    const int expected = static_cast<int>(std::min<double>(sample.sampleRate / pitch, kShapeLength));
+    const int expected = static_cast<int>(std::min<double>(sample->sampleRate / pitch, kShapeLength));
     const int longest = std::min(kShapeLength, size - start);
     int length = std::max(1, expected - 2);
     while (length < longest && !rises(start + length)) ++length;
     length = std::min(length + 1, longest);
 
-    period.sampleRate = sample.sampleRate;
+    period.sampleRate = sample->sampleRate;
     period.Resize(1, kShapeLength);
     std::copy_n(from.begin() + start, length, period.Channel(0));
     StretchLinearInPlace(period.Channel(0), length, kShapeLength);

@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <span>
 
 #include "audiofile/analysis/fft_holder.h"
@@ -35,11 +36,11 @@ struct RHarmonicsSettings {
     double harmonize = 0;
 };
 
-/// Generates harmonics and turns them into shapes.
+/// Generates harmonics and turns them into shapes. Copies share the sample.
 class RHarmonics : public RHarmonicsSettings {
 public:
     void SetSample(RAudioSampleBuffer newSample, const RString& path);
-    const RAudioSampleBuffer& GetSample() const { return sample; }
+    const RAudioSampleBuffer& GetSample() const { return *sample; }
     /// The period that the last analysis found, stretched to the length of a shape.
     const RAudioSampleBuffer& GetPeriod() const { return period; }
     const RString& GetAnalysisMessage() const { return analysisMessage; }
@@ -61,7 +62,8 @@ private:
     void AddSeries(double share, RRandom64State& random);
     void PostProcess(RRandom64State& random);
 
-    RAudioSampleBuffer sample, period;
+    std::shared_ptr<const RAudioSampleBuffer> sample = std::make_shared<RAudioSampleBuffer>();
+    RAudioSampleBuffer period;
     RString analysisMessage;
     double analysedPosition = -1;  // for which the period and the message were made
     bool hasPeriod = false;

@@ -63,8 +63,12 @@ void RSignalGenerator::SetDefaults() {
 }
 
 void RSignalGenerator::Store(RXmlItem& item) {
-    RLocker locker(lock);
-    settings.Store(item);
+    // Writing takes long, and a block may wait for the lock.
+    RShapeSettings copy = [this] {
+        RLocker locker(lock);
+        return settings;
+    }();
+    copy.Store(item);
     item.SetAttribute("CurrentPresetIndex", currentPresetIndex);
 }
 
@@ -72,6 +76,7 @@ void RSignalGenerator::Load(RXmlItem& item) {
     RLocker locker(lock);
     settings.Load(item);
     RXmlContext::Load(item).Keep("CurrentPresetIndex", currentPresetIndex);
+    needsUpdate = needsAnalysis = false;  // those were for the old settings
     Update();
 }
 

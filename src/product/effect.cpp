@@ -4,6 +4,7 @@
 
 #include "core/translate.h"
 #include "dsp/block_gain.h"
+#include "effect/settings_presets.h"
 #include "plugin/dry_wet_mix.h"
 
 using namespace Parameters;
@@ -27,7 +28,15 @@ BrivokelAudioEffectPlugin::BrivokelAudioEffectPlugin()
     table[Rate].key = "LFORate";
     table[Sync].layout.newColumn.fill(true);
 
-    specialParameters[0] = {.object = &shape, .name = RTranslate("Shape"), .divisor = 4};
+    for (int filter = 0; filter < kFilters; filter++) {
+        const int panel = PlaceOf(filter, FilterPanel);
+        table[panel].presets = std::make_shared<RPresetManagerPluginGroup>("BrivokelFilter", *this, panel);
+    }
+
+    specialParameters[0] = {.object = &shape,
+                            .name = RTranslate("Shape"),
+                            .presets = std::make_shared<RSignalGeneratorPresets>(shape),
+                            .divisor = 4};
     constexpr int kBehindAllOthers = 780;
     specialParameters[1] = {.object = &equalizerAutomation,
                             .name = RTranslate("Bands"),

@@ -37,6 +37,17 @@ protected:
         for (const auto& [name, text] : settings) Set(name, text);
         plugin->InitProcessing();
     }
+    /// The parameters of the effect itself, without those of the layers around it.
+    std::vector<int> GetEffectParameters() const {
+        std::vector<int> indices;
+        const int last = IndexOf("Shape - Smoothness");
+        for (int i = 0; i < plugin->GetParameterCount(); i++) {
+            const std::string id = plugin->GetParameterID(i).ToUTF8();
+            if (i <= last || id.starts_with("Shape - ") || id.starts_with("Follower Eq"))
+                indices.push_back(i);
+        }
+        return indices;
+    }
     std::string TextOf(const char* name) const {
         return plugin->GetParameterValueName(IndexOf(name)).ToUTF8();
     }

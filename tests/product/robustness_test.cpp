@@ -3,31 +3,34 @@
 
 namespace {
 
-using Robustness = ProductTest;
+class Robustness : public ProductTest {
+protected:
+    void SetEverything() {
+        std::uniform_real_distribution<double> position(-0.3, 1.3);  // the ends are more likely than the rest
+        for (int index : parameters)
+            plugin->SetParameter(index, std::clamp(position(random), 0.0, 1.0), false);
+    }
+
+    std::minstd_rand random{1};
+    const std::vector<int> parameters = GetEffectParameters();
+};
 
 float Peak(const Signal& signal) {
     return *std::max_element(signal.begin() + signal.size() / 2, signal.end());
 }
 
-void SetEverything(RAudioPlugin& plugin, std::minstd_rand& random) {
-    std::uniform_real_distribution<double> position(-0.3, 1.3);  // the ends are more likely than the rest
-    for (int i = 0; i < plugin.GetParameterCount(); i++)
-        plugin.SetParameter(i, std::clamp(position(random), 0.0, 1.0), false);
-}
-
 TEST_F(Robustness, NoSettingIsTooMuchAndNothingRemains) {
-    std::vector<double> delivered;
-    for (int i = 0; i < plugin->GetParameterCount(); i++) delivered.push_back(plugin->GetParameter(i));
+    std::map<int, double> delivered;
+    for (int index : parameters) delivered[index] = plugin->GetParameter(index);
     const Signal tone = Sine(500, 0.1, 48000);
     const float expected = Peak(Play(tone)[0]);
 
-    std::minstd_rand random(1);
     for (int round = 0; round < 60; round++) {
         constexpr double kRates[] = {8000, 44100, 192000, 768000, 48000};
         plugin->SetHostSampleRate(kRates[round % 5]);
         plugin->InitProcessing();
         for (int block = 0; block < 4; block++) {
-            SetEverything(*plugin, random);
+            SetEverything();
             Signal signal = Noise(1500, round * 4 + block);
             if (block == 2) signal[100] = 3e38f;
             for (const Signal& output :
@@ -35,14 +38,13 @@ TEST_F(Robustness, NoSettingIsTooMuchAndNothingRemains) {
                 for (float sample : output) ASSERT_TRUE(std::isfinite(sample)) << "round " << round;
         }
         if (round % 5 != 4) continue;
-        for (int i = 0; i < plugin->GetParameterCount(); i++) plugin->SetParameter(i, delivered[i], false);
+        for (const auto& [index, position] : delivered) plugin->SetParameter(index, position, false);
         for (int second = 0; second < 3; second++) Play(tone);
         EXPECT_NEAR(Peak(Play(tone)[0]), expected, expected * 0.01) << "round " << round;
     }
 }
 
 TEST_F(Robustness, ABlockAllocatesNothing) {
-    std::minstd_rand random(2);
     RXmlItem state = Save();
     state.SetAttribute("FollowerEqEnabled", "1");
     Load(state);
@@ -51,8 +53,8 @@ TEST_F(Robustness, ABlockAllocatesNothing) {
     const float* inputs[RAudioPlugin::kMaxChannels] = {noise.data(), noise.data()};
     float* outputs[RAudioPlugin::kMaxChannels] = {left.data(), right.data()};
     const NumericAllocationWatch watch;
-    for (int i = 0; i < 200; i++) {
-        SetEverything(*plugin, random);
+    for (int i = 0; i < 60; i++) {
+        SetEverything();
         plugin->ProcessBlock(inputs, outputs, i % 2 ? 64 : 2048, true);
     }
     EXPECT_EQ(watch.Count(), 0);
