@@ -127,6 +127,8 @@ struct Steps {
     int IndexAt(double x) const { return static_cast<int>((x - x0) * perX); }
     double Level(int index) const { return (index & mask) * rise + y0; }
     double At(double x) const { return Level(IndexAt(x)); }
+    /// Measured across a jump it would be anything up to 1e10.
+    double Slope(double /*x*/) const { return 0; }
 };
 
 enum class Wave { Saw, Triangles, Sines };
@@ -153,6 +155,8 @@ struct Repeated {
         if constexpr (Kind == Wave::Sines)
             return (std::sin(turn - std::numbers::pi / 2) + 1) * (rise * 0.5) + low;
     }
+    /// That of a tooth, not of the jump between two.
+    double Slope(double /*x*/) const requires(Kind == Wave::Saw) { return rise * rate; }
 };
 
 using Shape = std::variant<Constant, Linear, Quadratic, FourthOrder, Cubic, Exponential, Bezier, Double,

@@ -8,6 +8,7 @@
 #include "audiofile/analysis/resampling.h"
 #include "core/string_format.h"
 #include "core/translate.h"
+#include "numeric/vector/stretch.h"
 #include "numeric/vmath/vmath.h"
 
 namespace {

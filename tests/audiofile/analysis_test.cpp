@@ -6,6 +6,7 @@
 #include "audiofile/analysis/pitch_detector.h"
 #include "audiofile/analysis/resampling.h"
 #include "audiofile/analysis/smoothing_kernel.h"
+#include "numeric/vector/stretch.h"
 
 namespace {
 

@@ -63,6 +63,13 @@ TEST(Envelope, ConnectsSmoothlyToItsNeighbours) {
     EXPECT_NEAR(slope(between, 1.99999), -1, 1e-3);
     EXPECT_NEAR(between.At(1.5), 1.25, 1e-9);
 
+    // A jump at the end of the segment before is no direction.
+    for (auto [type, middle] : {std::pair(GraphStairs, 0.5), {GraphPulses, 0.5}, {GraphSaw, 1.0}}) {
+        const Curve jump{
+            {.x = 0, .y = 0, .c = 0.25, .type = type}, {.x = 1, .y = 1, .type = GraphSmooth1}, {.x = 2}};
+        EXPECT_NEAR(jump.At(1.5), middle, 1e-6) << type;
+    }
+
     // Level at the ends of the list and at a low point, the mean of both directions at a peak.
     const Curve through{{.x = 0, .y = 0, .type = GraphSmooth2},
                         {.x = 1, .y = 3, .type = GraphSmooth2},

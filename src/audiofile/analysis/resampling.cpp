@@ -21,29 +21,6 @@ void ResampleLinear(float* target, int targetLength, const float* source, int so
     target[targetLength - 1] = source[last];
 }
 
-void StretchLinearInPlace(float* data, int from, int to) {
-    if (from < 1 || to < 2 || from == to) return;
-    if (from == 1) {
-        std::fill_n(data + 1, to - 1, data[0]);
-        return;
-    }
-    const double ratio = static_cast<double>(from - 1) / (to - 1);
-    const auto valueOf = [&](int i) {
-        const double position = i * ratio;
-        const int k = static_cast<int>(position);
-        const double f = position - k;
-        return static_cast<float>((1 - f) * data[k] + f * data[k + 1]);
-    };
-    // In the order in which no value is overwritten before it has been read.
-    if (from > to) {
-        for (int i = 1; i < to - 1; ++i) data[i] = valueOf(i);
-        data[to - 1] = data[from - 1];
-    } else {
-        data[to - 1] = data[from - 1];
-        for (int i = to - 2; i > 0; --i) data[i] = valueOf(i);
-    }
-}
-
 void NormalizeRange(float* data, int length) {
     float low = 0, high = 0;
     VecMinMax_F32(data, length, &low, &high);
