@@ -201,6 +201,26 @@ TEST_P(BothInterfaces, IgnoreOnlyTheEchoOfTheirOwnAutomation) {
     EXPECT_EQ(inside.GetParameter(kSideChain), 1) << "other parameters may move meanwhile";
 }
 
+// A host may wait for another thread while it is told, and that thread for the plug-in.
+TEST_P(BothInterfaces, TellOfOtherMovesAfterABlockAndWithoutLocks) {
+    struct Mover : RMIDIProcessorBase {
+        void ProcessNote(const RMIDINoteEvent&) override {
+            created->SendAutomation(kGain, 0.25);
+            created->SendAutomation(kGain, 0.5);
+        }
+    } mover;
+    std::vector<std::pair<int, double>> told;
+    plugin->onAutomation = [&](int index, double value) {
+        told.push_back({index, value});
+        std::thread([this] { EXPECT_TRUE(RTryLocker(inside.processingLock)); }).join();
+    };
+    inside.subProcessors.Append(&mover);
+    std::thread([this] { inside.SendAutomation(kSideChain, 1); }).join();
+    EXPECT_TRUE(told.empty());
+    plugin->Process({.frames = 512, .outputs = {{outLeft.data()}}, .midi = {{0, {0x90, 64, 127}}}});
+    EXPECT_EQ(told, (std::vector<std::pair<int, double>>{{kSideChain, 1}, {kGain, 0.5}}));
+}
+
 TEST_P(BothInterfaces, FollowTheSong) {
     SoundBlock block{.frames = 16, .outputs = {{outLeft.data(), outRight.data()}}};
     block.song = {.quarterNotes = 8, .tempo = 90, .barStart = 7.99, .beatsPerBar = 3, .playing = true};

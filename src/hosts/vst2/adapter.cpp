@@ -42,6 +42,7 @@ RAudioPluginVSTAdapter::RAudioPluginVSTAdapter(vst2::Callback host, RPluginCreat
 void RAudioPluginVSTAdapter::Start() {
     plugin->hostInterface = "VST";
     plugin->adapter = this;
+    moves.Prepare(plugin->GetParameterCount());
 
     RArray<RString>&inputs = plugin->inputChannelNames, &outputs = plugin->outputChannelNames;
     const intptr_t version = std::max<intptr_t>(CallHost(HostOperation::Version), 1);
@@ -115,7 +116,11 @@ std::optional<RHostTime> RAudioPluginVSTAdapter::GetHostTime(int wanted) {
 }
 
 void RAudioPluginVSTAdapter::SendAutomation(int index, double value) {
-    if (index >= plugin->GetParameterCount()) return;
+    if (index < 0 || index >= plugin->GetParameterCount()) return;
+    if (!moves.Keep(index, value)) Automate(index, value);
+}
+
+void RAudioPluginVSTAdapter::Automate(int index, double value) {
     automatedIndex = index;
     CallHost(HostOperation::Automate, index, 0, nullptr, static_cast<float>(value));
     automatedIndex = -1;
@@ -291,6 +296,7 @@ void RAudioPluginVSTAdapter::ProcessEvents(const vst2::EventList& events) {
     constexpr int kWanted =
         vst2::kQuarterNotesValid | vst2::kTempoValid | vst2::kBarStartValid | vst2::kTimeSignatureValid;
     if (const auto time = GetHostTime(kWanted)) RTransportFollower::UpdatePosition(plugin->transport, *time);
+    const RParameterMoves::Block block(moves);
     const RLocker processing(plugin->processingLock);
     for (int i = 0; i < events.count; i++)
         if (const vst2::Event* event = events.events[i]; event && event->type == vst2::kMidiType)
@@ -311,7 +317,11 @@ void RAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs, 
         if (inputs)
             for (int i = 0; i < plugin->inputChannelNames.Count(); i++) in[place(i)] = inputs[i];
         for (int i = 0; i < plugin->outputChannelNames.Count(); i++) out[place(i)] = outputs[i];
-        plugin->ProcessBlock(in, out, count, replacing);
+        {
+            const RParameterMoves::Block block(moves);
+            plugin->ProcessBlock(in, out, count, replacing);
+        }
+        for (const auto& [index, value] : moves.Take()) Automate(index, value);
         SendQueuedMIDIEvents();
     });
 }

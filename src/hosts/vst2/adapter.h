@@ -4,6 +4,7 @@
 
 #include "hosts/event_queue.h"
 #include "hosts/library_use.h"
+#include "hosts/parameter_moves.h"
 #include "hosts/plugin_creator.h"
 #include "hosts/transport_follower.h"
 #include "hosts/vst2/interface.h"
@@ -41,12 +42,14 @@ private:
     void ProcessEvents(const vst2::EventList& events);
 
     void PerformProcessing(float** inputs, float** outputs, int count, bool replacing);
+    void Automate(int index, double value);
     void SendQueuedMIDIEvents();
 
     const vst2::Callback host;
     vst2::Effect effect{};
     RMemoryStream state;  // what the host got last; it reads it after the call
     RTransportFollower transport;
+    RParameterMoves moves;
     REventQueue<vst2::MidiEvent> outgoing;
     std::vector<intptr_t> eventList;       // in the host's form
     std::atomic<int> automatedIndex = -1;  // on its way to the host, which may send it straight back

@@ -48,10 +48,9 @@ RAudioPluginVST3Adapter* RAudioPluginVST3Adapter::Create(RPluginCreator create) 
 }
 
 RAudioPluginVST3Adapter::RAudioPluginVST3Adapter(RPluginCreator create) : plugin(create()) {
-    // Some hosts send every parameter at once.
-    const int most = 1024 + (plugin ? plugin->GetParameterCount() : 0);
-    changes.reserve(most);
-    automation.reserve(most);
+    if (!plugin) return;
+    changes.reserve(1024 + plugin->GetParameterCount());  // some hosts send every parameter at once
+    moves.Prepare(plugin->GetParameterCount() + 1);
 }
 
 Result RAudioPluginVST3Adapter::queryInterface(const Id* id, void** out) {
@@ -78,7 +77,6 @@ uint32_t RAudioPluginVST3Adapter::release() {
 Result RAudioPluginVST3Adapter::initialize(Unknown*) {
     return Guarded("RAudioPluginVST3Adapter::initialize", kFalse, [&] {
         if (initialized == 0) {
-            mainThread = std::this_thread::get_id();
             plugin->hostInterface = "VST3";
             plugin->adapter = this;
             inputArrangement = outputArrangement = kStereo;
@@ -222,8 +220,8 @@ Result RAudioPluginVST3Adapter::setState(vst3::Stream* stream) {
 // --- Sound and notes ---
 
 Result RAudioPluginVST3Adapter::process(ProcessData* data) {
-    processingThread = std::this_thread::get_id();
     Guarded("RAudioPluginVST3Adapter::process", [&] {
+        const RParameterMoves::Block block(moves);
         CollectChanges(*data);
         // While somebody sets the plug-in up, the block is silent and what the host sent waits for the next
         // one.
@@ -236,7 +234,6 @@ Result RAudioPluginVST3Adapter::process(ProcessData* data) {
         }
         GiveOutput(*data);
     });
-    processingThread = std::thread::id();
     return kOk;
 }
 
@@ -379,12 +376,11 @@ void RAudioPluginVST3Adapter::GenerateMIDIEvent(int delta, const uint8_t* messag
 void RAudioPluginVST3Adapter::GiveOutput(const ProcessData& data) {
     if (data.outputEvents)
         for (Event& event : outgoing.Take()) data.outputEvents->addEvent(&event);
-    if (!data.outputChanges) return automation.clear();
-    for (const std::vector<Automation>* changes : {&otherAutomation.Take(), &automation})
-        for (const Automation& change : *changes) {
-            int32_t index = 0;
-            if (ParamValueQueue* queue = data.outputChanges->addParameterData(&change.id, &index))
-                queue->addPoint(std::max(data.frames - 1, 0), change.value, &index);
-        }
-    automation.clear();
+    if (!data.outputChanges) return;
+    for (const auto& [index, value] : moves.Take()) {
+        const uint32_t id = GetParameterId(index);
+        int32_t place = 0;
+        if (ParamValueQueue* queue = data.outputChanges->addParameterData(&id, &place))
+            queue->addPoint(std::max(data.frames - 1, 0), value, &place);
+    }
 }

@@ -1,10 +1,10 @@
 #pragma once
 #include <atomic>
-#include <thread>
 #include <vector>
 
 #include "hosts/event_queue.h"
 #include "hosts/library_use.h"
+#include "hosts/parameter_moves.h"
 #include "hosts/plugin_creator.h"
 #include "hosts/transport_follower.h"
 #include "hosts/vst3/interface.h"
@@ -95,17 +95,15 @@ private:
         int delta = 0;
         uint8_t bytes[3] = {};
     };
-    struct Automation {
-        uint32_t id;
-        double value;
-    };
 
     explicit RAudioPluginVST3Adapter(RPluginCreator create);
     ~RAudioPluginVST3Adapter() = default;
 
     int GetBusCount(int32_t direction) const;
     void SetChannels(int inputs, int outputs);
-    void PerformEdit(uint32_t id, double value);
+    /// The index behind the last parameter is the bypass.
+    uint32_t GetParameterId(int index) const;
+    void PerformEdit(int index, double value);
 
     void CollectChanges(const vst3::ProcessData& data);
     void AddEvent(const vst3::Event& event);
@@ -124,11 +122,8 @@ private:
     bool activating = false;                    // the host asks for the latency itself then
 
     RTransportFollower transport;
-    std::vector<Change> changes;                      // left over while the plug-in was being set up
-    std::atomic<std::thread::id> processingThread{};  // where `process` is running now
-    std::thread::id mainThread{};                     // the only one from which hosts take edits
-    std::vector<Automation> automation;               // made by the block that is running
-    REventQueue<Automation> otherAutomation;          // made by threads that are the plug-in's own
+    RParameterMoves moves;
+    std::vector<Change> changes;  // left over while the plug-in was being set up
     REventQueue<vst3::Event> outgoing;
     std::atomic<int64_t> editedId = -1;  // on its way to the host, which may send it straight back
 

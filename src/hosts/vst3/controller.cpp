@@ -76,12 +76,13 @@ Result RAudioPluginVST3Adapter::getMidiControllerAssignment(int32_t, int16_t, in
 
 // --- From the plug-in to the host ---
 
-void RAudioPluginVST3Adapter::PerformEdit(uint32_t id, double value) {
-    // Hosts take edits from their main thread only; all others go out with a block.
-    const std::thread::id thisThread = std::this_thread::get_id();
-    if (thisThread == processingThread.load()) return automation.push_back({id, value});
-    if (thisThread != mainThread) return otherAutomation.Add({id, value});
-    if (!handler) return;
+uint32_t RAudioPluginVST3Adapter::GetParameterId(int index) const {
+    return index == plugin->GetParameterCount() ? kBypassId : index;
+}
+
+void RAudioPluginVST3Adapter::PerformEdit(int index, double value) {
+    if (moves.Keep(index, value) || !handler) return;
+    const uint32_t id = GetParameterId(index);
     editedId = id;
     handler->performEdit(id, value);
     editedId = -1;
@@ -89,12 +90,13 @@ void RAudioPluginVST3Adapter::PerformEdit(uint32_t id, double value) {
 
 void RAudioPluginVST3Adapter::SendAutomation(int index, double value) {
     Guarded("RAudioPluginVSTAdapter::SendAutomation", [&] {
-        if (index < plugin->GetParameterCount()) PerformEdit(index, value);
+        if (index >= 0 && index < plugin->GetParameterCount()) PerformEdit(index, value);
     });
 }
 
 void RAudioPluginVST3Adapter::SendBypassAutomation(bool bypass) {
-    Guarded("RAudioPluginVSTAdapter::SendBypassAutomation", [&] { PerformEdit(kBypassId, bypass ? 1 : 0); });
+    Guarded("RAudioPluginVSTAdapter::SendBypassAutomation",
+            [&] { PerformEdit(plugin->GetParameterCount(), bypass ? 1 : 0); });
 }
 
 void RAudioPluginVST3Adapter::ReportLatency() {
