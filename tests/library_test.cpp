@@ -1,9 +1,55 @@
 #include <dlfcn.h>
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <cmath>
+#include <random>
+#include <thread>
+
 #include "core/event.h"
+#include "host/performance.h"
+#include "host/plugin_library.h"
 #include "module/dynamic_library.h"
 #include "module/module.h"
+#include "temp_folder.h"
+
+namespace {
+
+/// The plug-in as a music program gets it, in either way.
+struct LoadedPlugin : testing::TestWithParam<PluginLibrary::Interface> {
+    static void SetUpTestSuite() {
+        static const TempFolder home;
+        setenv("XDG_DATA_HOME", home.Path().c_str(), 1);
+    }
+    LoadedPlugin() {
+        plugin->Start(48000, 512);
+        std::minstd_rand random;
+        for (std::vector<float>& channel : in)
+            for (float& sample : channel) sample = std::uniform_real_distribution<float>(-0.5f, 0.5f)(random);
+    }
+    /// The loudness of the last block.
+    double Play(int blocks = 1) {
+        double power = 0;
+        for (int i = 0; i < blocks; i++)
+            plugin->Process({.frames = 512,
+                             .inputs = {{in[0].data(), in[1].data()}},
+                             .outputs = {{out[0].data(), out[1].data()}}});
+        for (float sample : out[1]) power += sample * sample;
+        return std::sqrt(power / 512);
+    }
+
+    const PluginLibrary library{TEST_LIBRARY, GetParam()};
+    std::unique_ptr<HostedPlugin> plugin = library.Open();
+    std::vector<float> in[2] = {std::vector<float>(512), std::vector<float>(512)};
+    std::vector<float> out[2] = {std::vector<float>(512), std::vector<float>(512)};
+};
+INSTANTIATE_TEST_SUITE_P(Over, LoadedPlugin,
+                         testing::Values(PluginLibrary::Interface::Vst2, PluginLibrary::Interface::Vst3),
+                         [](const auto& info) {
+                             return info.param == PluginLibrary::Interface::Vst2 ? "Vst2" : "Vst3";
+                         });
+
+}  // namespace
 
 // Whatever stays behind at the end, the address sanitizer reports.
 TEST(Library, LoadsAndUnloadsTwice) {
@@ -18,8 +64,54 @@ TEST(Library, LoadsAndUnloadsTwice) {
 }
 
 TEST(Library, ExportsOnlyItsEntryPoints) {
-    RDynamicLibrary library;
+    platform::Library library;
     library.Load(TEST_LIBRARY);
-    EXPECT_NE(library.Find("RLibraryDLLInitialize"), nullptr);
+    for (const char* name : {"VSTPluginMain", "main", "GetPluginFactory", "InitDll", "ExitDll", "ModuleEntry",
+                             "ModuleExit", "BrivokelAudioEffectPluginInterface", "RLibraryDLLInitialize"})
+        EXPECT_NE(library.Find(name), nullptr) << name;
     EXPECT_EQ(library.Find("DspLibInit"), nullptr);
+}
+
+TEST_P(LoadedPlugin, FiltersAndKeepsItsSettings) {
+    EXPECT_EQ(plugin->name, "Brivokel");
+    EXPECT_EQ(plugin->maker, "Sundrel");
+    EXPECT_EQ(plugin->inputBuses, (std::vector{2, 2}));
+    EXPECT_EQ(plugin->outputBuses, (std::vector{2}));
+
+    const int frequency = FindParameter(*plugin, "filter 1 - frequency");
+    plugin->SetParameter(frequency, 1);
+    const double open = Play(20);
+    plugin->SetParameter(frequency, 0.2);
+    const double closed = Play(20);
+    EXPECT_GT(open, 0.2);
+    EXPECT_LT(closed, open / 4);
+
+    const std::string state = plugin->SaveState();
+    const auto copy = library.Open();
+    EXPECT_TRUE(copy->LoadState(state));
+    EXPECT_NEAR(copy->GetParameter(frequency), 0.2, 1e-6);
+    EXPECT_EQ(copy->SaveState(), state);
+}
+
+TEST_P(LoadedPlugin, PlaysWhileOthersSaveLoadAndAutomate) {
+    std::atomic<bool> done = false;
+    std::thread player([&] {
+        while (!done) EXPECT_TRUE(std::isfinite(Play()));
+    });
+    std::thread automation([&] {
+        for (int i = 0; !done; i++) plugin->SetParameter(i % 60, i % 100 / 100.0);
+    });
+    for (int i = 0; i < 20; i++) EXPECT_TRUE(plugin->LoadState(plugin->SaveState()));
+    done = true;
+    player.join();
+    automation.join();
+}
+
+TEST_P(LoadedPlugin, ComesAndGoesByTheHundreds) {
+    for (int round = 0; round < 5; round++) {
+        std::vector<std::unique_ptr<HostedPlugin>> instances;
+        for (int i = 0; i < 20; i++) instances.push_back(library.Open());
+        instances.back()->Start(44100, 64);
+    }
+    EXPECT_GT(Play(), 0);
 }

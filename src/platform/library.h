@@ -16,6 +16,7 @@ public:
     bool IsLoaded() const { return handle != nullptr; }
     /// The address of an exported function; null without one.
     void* Find(const char* name) const;
+    void* GetHandle() const { return handle; }
 
 private:
     void* handle = nullptr;

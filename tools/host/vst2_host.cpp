@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 
 #include "core/exception.h"
@@ -63,8 +64,12 @@ public:
     void SetParameter(int index, double value) override {
         effect->setParameter(effect, index, static_cast<float>(value));
     }
-    double ParseParameter(int, const std::string&) override {
-        throw RException("Over VST 2.4 a value can only be a number from 0 to 1.");
+    double ParseParameter(int, const std::string& text) override {
+        double value = -1;
+        const char* end = text.data() + text.size();
+        if (std::from_chars(text.data(), end, value).ptr != end || !(value >= 0 && value <= 1))
+            throw RException("Over VST 2.4 a value can only be a number from 0 to 1.");
+        return value;
     }
 
     std::string SaveState() override {

@@ -1,0 +1,83 @@
+#include "host/performance.h"
+
+#include <algorithm>
+
+#include "core/string_format.h"
+
+namespace {
+constexpr double kBeatsPerSecond = 2;
+
+RString Text(const std::string& text) {
+    return RString::FromUTF8(text);
+}
+std::string Lowered(const std::string& text) {
+    return Text(text).ToLowerCopy().ToUTF8();
+}
+}  // namespace
+
+int FindParameter(HostedPlugin& plugin, const std::string& name) {
+    std::vector<int> found;
+    for (int i = 0; i < plugin.GetParameterCount(); i++) {
+        const std::string candidate = Lowered(plugin.GetParameterName(i));
+        if (candidate == Lowered(name)) return i;
+        if (candidate.find(Lowered(name)) != std::string::npos) found.push_back(i);
+    }
+    if (found.empty()) throw RException(RStringFormat("There is no parameter \"{0}\".") << Text(name));
+    if (found.size() == 1) return found[0];
+    RString examples;
+    for (size_t i = 0; i < std::min<size_t>(found.size(), 3); i++)
+        examples += "\n  " + Text(plugin.GetParameterName(found[i]));
+    throw RException(RStringFormat("\"{0}\" fits {1} parameters, for example:{2}")
+                     << Text(name) << static_cast<int>(found.size()) << examples);
+}
+
+void Set(HostedPlugin& plugin, const Setting& setting) {
+    const int index = FindParameter(plugin, setting.name);
+    plugin.SetParameter(index, plugin.ParseParameter(index, setting.value));
+}
+
+void Perform(HostedPlugin& plugin, const Performance& performance, RAudioSampleBuffer& sound,
+             const std::function<void(double)>& progress) {
+    constexpr int kBlock = 512;
+    const int channels = sound.ChannelCount(), length = sound.Length();
+    if (channels < 1 || channels > 2)
+        throw RException(RStringFormat("The sound has {0} channels; the plug-in takes one or two.")
+                         << channels);
+    plugin.SetChannels(channels, channels);
+    plugin.Start(sound.sampleRate, kBlock);
+    const int latency = plugin.GetLatency();
+
+    std::vector<std::vector<float>> in(channels, std::vector<float>(kBlock)), out = in;
+    SoundBlock block{.inputs = {{}}, .outputs = {{}}};
+    for (int c = 0; c < channels; c++) {
+        block.inputs[0].push_back(in[c].data());
+        block.outputs[0].push_back(out[c].data());
+    }
+    block.song.playing = true;
+    const double framesPerBeat = sound.sampleRate / kBeatsPerSecond;
+    auto move = performance.moves.begin();
+    int beat = 0, pitch = -1;
+
+    for (int start = 0; start < length + latency; start += block.frames) {
+        block.frames = std::min(kBlock, length + latency - start);
+        block.song.quarterNotes = start / framesPerBeat;
+        for (; move != performance.moves.end() && move->seconds * sound.sampleRate <= start; ++move)
+            for (const Setting& setting : move->settings) Set(plugin, setting);
+        block.midi.clear();
+        if (!performance.notes.empty() && start + block.frames > beat * framesPerBeat) {
+            const int frame = std::max(static_cast<int>(beat * framesPerBeat) - start, 0);
+            if (pitch >= 0) block.midi.push_back({frame, {0x80, static_cast<uint8_t>(pitch), 0}});
+            pitch = performance.notes[beat++ % performance.notes.size()];
+            block.midi.push_back({frame, {0x90, static_cast<uint8_t>(pitch), 100}});
+        }
+        for (int c = 0; c < channels; c++)
+            for (int i = 0; i < block.frames; i++)
+                in[c][i] = start + i < length ? sound.Channel(c)[start + i] : 0;
+        plugin.Process(block);
+        for (int c = 0; c < channels; c++)
+            for (int i = std::max(latency - start, 0); i < block.frames; i++)
+                sound.Channel(c)[start + i - latency] = out[c][i];
+        progress(double(start + block.frames) / (length + latency));
+    }
+    plugin.Stop();
+}

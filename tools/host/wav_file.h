@@ -1,0 +1,7 @@
+#pragma once
+#include "audiofile/sample_buffer.h"
+#include "core/string.h"
+
+/// Writes a WAV file of float samples, which keep whatever goes beyond full level. An older file of the name
+/// stays until the new one is complete.
+void WriteWavFile(const RAudioSampleBuffer& sound, const RString& path);
