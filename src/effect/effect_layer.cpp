@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/file.h"
 #include "effect/channel_names.h"
 #include "effect/parameter_factory.h"
 #include "plugin/editor_listener.h"
@@ -43,7 +44,13 @@ void RAudioEffectPluginToAudioPluginAdapter::Initialize(const RString& productNa
         CreatePluginParameter(*this, trigger->parameter, {}, kPresetTriggerOrderKey);
     RebuildAutomationMap();
 
-    LoadDefaultSettings();
+    const bool hasDefaults = LoadDefaultSettings();
+    activePresets.ReadList(
+        RPath::Combine(RFile::GetSystemPath(RFile::SystemPath::userdata), productName + "presets.active"));
+    if (hasDefaults) return;
+    activePresets.isEditing = false;
+    activePresets.current = 0;
+    LoadActivePreset();
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::RefreshModulatorTargets() {

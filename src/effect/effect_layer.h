@@ -1,4 +1,5 @@
 #pragma once
+#include "effect/active_presets.h"
 #include "effect/background_task.h"
 #include "effect/midi_assignments.h"
 #include "effect/modulation.h"
@@ -49,6 +50,20 @@ public:
     RMIDIAssignments assignments{*this, [this](int step) { StepPreset(step); }};
     /// Finds the parameters that the two move after the effect's own have changed.
     void RefreshModulatorTargets();
+
+    RActivePresets activePresets;
+    /// Applies the current one.
+    void LoadActivePreset();
+
+    // --- New settings by chance (effect_layer_random.cpp) ---
+
+    /// Moves every parameter by up to `amount`, or invents all when that is 1.
+    void GenerateRandomSettings(double amount);
+    /// Moves only the multiparameters that have a name.
+    void GenerateRandomSettingsForMultiParameters(double amount);
+    /// Mixes stored presets. Returns how rich the choice was, 0 when nothing was applied.
+    int GenerateRandomSettingsSmart();
+    void RandomizeModulators();
 
     // --- What the framework asks ---
 
@@ -101,6 +116,7 @@ private:
     };
 
     void StoreStandardSettings(const RXmlContext& xml);
+    void AssignDefaultMultiParameterControllers();
     void StoreChannelMode(const RXmlContext& xml);
     void InitProcessing_LockedPart();
     void UpdateMaxBufferSize();

@@ -15,3 +15,28 @@ void RAudioEffectPluginToAudioPluginAdapter::StepPreset(int step) {
     pendingPresetStep += step;
     presetStepping.Request();
 }
+
+void RAudioEffectPluginToAudioPluginAdapter::LoadActivePreset() {
+    Guarded("RAudioEffectPluginToAudioPluginAdapter::LoadActivePreset", [&] {
+        RXmlItem settings;
+        if (!activePresets.ReadCurrent(settings)) return;
+        ChangeSettings([&](RXmlItem&) {
+            const int index = activePresets.current;
+            StoreSettingsUnlocked(RXmlContext::Load(settings));
+            AssignDefaultMultiParameterControllers();
+            activePresets.current = index;
+            activePresets.isEditing = false;
+        });
+    });
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::AssignDefaultMultiParameterControllers() {
+    constexpr int kFirstController = 20;
+    assignments.Propose(0, "MultiParameter 1");
+    int place = 0;
+    for (const RMultiParameter& multiParameter : modulation.multiParameters) {
+        if (multiParameter.name.IsEmpty()) continue;
+        place++;
+        assignments.Propose(place, multiParameter.value.name, kFirstController + place);
+    }
+}

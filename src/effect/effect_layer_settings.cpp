@@ -100,5 +100,6 @@ void RAudioEffectPluginToAudioPluginAdapter::StoreStandardSettings(const RXmlCon
     modulation.StoreLFO(xml.Sub("LFOs"));
     assignments.StoreControllers(xml);
     modulation.StoreMultiParameters(xml.Sub("MultiParameters"));
+    activePresets.StoreActivePresets(xml);
     presets->StoreCurrentPresetIndex(xml);
 }

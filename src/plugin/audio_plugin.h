@@ -86,6 +86,8 @@ public:
     bool IsParameterRandomizable(int index) const;
     /// A parameter whose ID holds none of the texts, or -1.
     int GetRandomParameter(const RArray<RString>& excluded);
+    /// Moves every parameter that allows it by up to `amount`; from 1 on the old values play no part.
+    void RandomizeParameters(double amount);
     virtual bool CanRandomizeParameter(int /*index*/) { return true; }
     /// Reports a value to the host.
     virtual void SendAutomation(int index, double value);

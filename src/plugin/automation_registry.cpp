@@ -59,6 +59,10 @@ void RAutomationRegistry::Clear() {
     adapters.clear();
 }
 
+void RAutomationRegistry::Randomize(double amount) {
+    for (const Entry& entry : adapters) entry.adapter->Randomize(amount);
+}
+
 void RAutomationRegistry::Set(int index, Place place, double value, bool silent) {
     const auto glide = std::lower_bound(glides.begin(), glides.end(), index,
                                         [](const Glide& g, int i) { return g.index < i; });
@@ -221,6 +225,11 @@ int RAudioPlugin::GetRandomParameter(const RArray<RString>& excluded) {
     }
     if (candidates.empty()) return -1;
     return candidates[RRandom::NextBelow(static_cast<int>(candidates.size()))];
+}
+
+void RAudioPlugin::RandomizeParameters(double amount) {
+    const RLocker processing(processingLock);
+    parameters->Randomize(amount);
 }
 
 void RAudioPlugin::SendAutomation(int index, double value) {

@@ -23,6 +23,8 @@ public:
     void RemoveTemporary();
     void Clear();
 
+    void Randomize(double amount);
+
     int GetHostCount() const { return hostCount; }
     int GetTotalCount() const { return totalCount; }
 

@@ -38,8 +38,9 @@ public:
     bool StoreCurrentPreset();
     /// Adds the object's settings as a new preset, into the top folder unless told otherwise.
     void AddPreset(const RString& presetName, const RPresetFolder& folder = {});
-    /// Makes new settings out of a few stored presets (preset_randomizer.cpp).
-    void Randomize();
+    /// Makes new settings out of a few stored presets (preset_randomizer.cpp). Returns how rich the choice
+    /// was, 0 when nothing was applied.
+    int Randomize();
 
     /// Stores which preset is the current one with its owner's settings.
     void StoreCurrentPresetIndex(const RXmlContext& xml);

@@ -30,17 +30,17 @@ RXmlItem TakeAny(RArray<RXmlItem*>& candidates) {
 
 }  // namespace
 
-void RPresetManager::Randomize() {
+int RPresetManager::Randomize() {
     RXmlItem root;
     try {
         root = GetLibrary().Read();
     } catch (const RException&) {
-        return;
+        return 0;
     }
     const Source source = ChooseSource(root);
     RArray<RXmlItem*> candidates = CollectPresets(*source.folder);
     const int count = candidates.Count();
-    if (count < 2) return;
+    if (count < 2) return 0;
 
     const int mixed = source.mixesMany ? std::clamp(count / 2, 1, 8)
                                        : std::clamp(static_cast<int>(std::pow(count, 0.3333)), 1, 5);
@@ -50,5 +50,7 @@ void RPresetManager::Randomize() {
         RandomizeSettingsItem(result, other, true);
     }
     result.GetOrAddSubItem("ActivePreset").SetAttribute("Edit", 1);
-    if (target.LoadPreset(result)) onChange.Post({});
+    if (!target.LoadPreset(result)) return 0;
+    onChange.Post({});
+    return source.mixesMany ? count * count : count;
 }

@@ -90,4 +90,55 @@ TEST_F(Realtime, OnlyLoadingIsSilent) {
     CountGaps(*plugin, 3000, {save, automate, look, load, switchSnapshot});
 }
 
+/// Modulators and multiparameters move parameters while others save, learn, switch banks and draw lots.
+TEST_F(Realtime, ModulationGoesOnWhileItIsChanged) {
+    const auto plugin = Create();
+    plugin->InitProcessing();
+    auto& [lfo, follower, envelope, random] = plugin->modulation.modulators;
+    RMultiParameter& knob = plugin->modulation.multiParameters[0];
+    for (RLFO& modulator : plugin->modulation.modulators) {
+        modulator.targets.StartLearning(true);
+        for (double value : {0.2, 0.8}) plugin->SendAutomation(modulator.index % 2, value);
+        modulator.targets.StopLearning();
+        modulator.settings.mode = static_cast<RLFOMode>(modulator.index);
+        modulator.SetEnabled(true);
+    }
+    plugin->assignments.AttachController("Rate");
+
+    const auto save = [&] { EXPECT_TRUE(Save(*plugin).FindSubItem("LFOs")->FindSubItem("LFO0")); };
+    const auto learn = [&] {
+        lfo.targets.StartLearning(true);
+        for (int i = 0; i < 20; i++) plugin->SendAutomation(RRandom::NextBelow(3), RRandom::NextUnit());
+        lfo.targets.StopLearning();
+        lfo.SetEnabled(!lfo.IsEnabled());
+        std::this_thread::yield();
+    };
+    const auto arrange = [&] {
+        knob.targets.StartLearning(false);
+        plugin->SendAutomation(1, RRandom::NextUnit());
+        knob.targets.StopLearning();
+        knob.mode = static_cast<RMultiParameterMode>(RRandom::NextBelow(4));
+        knob.SaveBank(RRandom::NextBelow(4));
+        knob.ReverseBanks();
+        knob.FormatValue(0.3);
+        plugin->modulation.MoveMultiParameter(0, 0);
+        std::this_thread::yield();
+    };
+    const auto play = [&] {
+        const uint8_t notes[][3] = {{0x90, 60, 90}, {0xB0, 1, 70}, {0x80, 60, 0}};
+        for (const auto& message : notes) plugin->assignments.ProcessController(0, message[1], 0.5);
+        std::this_thread::yield();
+    };
+    EXPECT_EQ(CountGaps(*plugin, 3000, {save, learn, arrange, play}), 0);
+
+    const auto randomize = [&] {
+        plugin->modulation.RandomizeAll();
+        random.SetDefaults();
+        std::this_thread::yield();
+    };
+    const RXmlItem state = Save(*plugin);
+    const auto load = [&] { Load(*plugin, state); };
+    CountGaps(*plugin, 2000, {save, learn, arrange, randomize, load});
+}
+
 }  // namespace

@@ -1,0 +1,43 @@
+#include <cmath>
+
+#include "effect/effect_layer.h"
+#include "plugin/automation_adapter.h"
+
+using Layer = RAudioEffectPluginToAudioPluginAdapter;
+
+void Layer::GenerateRandomSettings(double amount) {
+    ChangeSettings([&](RXmlItem&) { RandomizeParameters(amount); });
+    if (std::abs(amount - 1) < 1e-50) RandomizeModulators();
+}
+
+void Layer::GenerateRandomSettingsForMultiParameters(double amount) {
+    const auto isNamed = [](const RMultiParameter& m) { return !m.name.IsEmpty(); };
+    ChangeSettings([&](RXmlItem&) {
+        for (RMultiParameter& multiParameter : modulation.multiParameters) {
+            if (!isNamed(multiParameter)) continue;
+            multiParameter.value.Randomize(amount, true);
+            multiParameter.UpdateTargets(false);
+        }
+    });
+    for (RMultiParameter& multiParameter : modulation.multiParameters)
+        if (isNamed(multiParameter)) multiParameter.automation->SendAllAutomation();
+}
+
+int Layer::GenerateRandomSettingsSmart() {
+    return Guarded("RAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart", 0, [&] {
+        const int count = presets->Randomize();
+        if (count == 0) return 0;
+        // Each of them reads its own presets first and stops the sound only to apply the result.
+        GetEffect().RandomizeAttachedObjects();
+        GetEffect().RandomizeSpecialValues();
+        RandomizeModulators();
+        return count;
+    });
+}
+
+void Layer::RandomizeModulators() {
+    modulation.RandomizeModulators();
+    ResetInterpolation();
+    InitProcessing();
+    RefreshEditor();
+}
