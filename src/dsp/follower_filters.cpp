@@ -72,7 +72,7 @@ void RFollowerFilters::RectifyPhases(ChannelState& state, const float* input, fl
 
 void RFollowerFilters::ReadWriteXML(const RXmlContext& xml) {
     constexpr double kHighest = 20000, kNarrowest = 100, kWidest = 0.01;
-    xml.Keep("EnabledSideChain", bandEnabled);
+    bandEnabled.Edit([&](bool& plain) { xml.Keep("EnabledSideChain", plain); });
     const auto keep = [&](const char* key, RAtomicValue<double>& setting, double lowest, double highest) {
         setting.Edit([&](double& plain) { xml.Keep(key, plain, lowest, highest); });
     };

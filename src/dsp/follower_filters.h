@@ -18,7 +18,7 @@ public:
     };
 
     // Settings. Those of the band count from the next `UpdateBands` on.
-    bool bandEnabled = false;
+    RAtomicValue<bool> bandEnabled = false;
     RAtomicValue<double> lowestFrequency = 20.0, highestFrequency = 20000.0;  // here the filters are off
     RAtomicValue<double> lowPassQ = 0.707, highPassQ = 0.5;
     bool psychoAcousticPrefiltering = false;

@@ -142,7 +142,7 @@ void RMIDIAssignments::StorePreset(RXmlItem& preset) {
 
 bool RMIDIAssignments::LoadPreset(const RXmlItem& preset) {
     RXmlItem copy = preset;
-    const RLocker processing(plugin.processingLock);
+    const RLocker state(plugin.stateLock), processing(plugin.processingLock);
     StoreControllers(RXmlContext::Load(copy));
     return true;
 }

@@ -66,7 +66,7 @@ void RModulation::StoreLFO(const RXmlContext& xml) {
 
 void RModulation::StoreModulators(const RXmlContext& xml, bool withUnused) {
     StoreNumberedItems(
-        xml, "LFO", modulators, [&](RLFO& modulator) { return withUnused || modulator.IsInUse(); },
+        xml, "LFO", modulators, [&](RLFO& modulator) { return withUnused || modulator.targets.IsInUse(); },
         [](RLFO& modulator, const RXmlContext& item) { modulator.ReadWriteXML(item, true); },
         [](RLFO& modulator) { modulator.SetDefaults(); });
 }
@@ -74,7 +74,7 @@ void RModulation::StoreModulators(const RXmlContext& xml, bool withUnused) {
 void RModulation::StoreMultiParameters(const RXmlContext& xml) {
     StoreNumberedItems(
         xml, "MultiParameter", multiParameters,
-        [](RMultiParameter& multiParameter) { return multiParameter.IsInUse(); },
+        [](RMultiParameter& multiParameter) { return multiParameter.targets.IsInUse(); },
         [](RMultiParameter& multiParameter, const RXmlContext& item) { multiParameter.ReadWriteXML(item); },
         [](RMultiParameter& multiParameter) { multiParameter.SetDefaults(); });
 }
@@ -85,7 +85,7 @@ void RModulation::StorePreset(RXmlItem& preset) {
 
 bool RModulation::LoadPreset(const RXmlItem& preset) {
     RXmlItem copy = preset;
-    const RLocker processing(plugin.processingLock);
+    const RLocker state(plugin.stateLock), processing(plugin.processingLock);
     StoreModulators(RXmlContext::Load(copy), true);
     return true;
 }
@@ -98,7 +98,7 @@ void RModulation::MoveMultiParameter(int from, int to) {
         items.Append(std::move(item));
     }
     items.MoveItem(from, to);
-    const RLocker processing(plugin.processingLock);
+    const RLocker state(plugin.stateLock), processing(plugin.processingLock);
     for (RMultiParameter& multiParameter : multiParameters)
         multiParameter.ReadWriteXML(RXmlContext::Load(items[multiParameter.index]));
 }

@@ -52,8 +52,6 @@ public:
 
     /// Without targets the modulator stays on or off as well.
     void ReadWriteXML(const RXmlContext& xml, bool withTargets);
-    /// Whether there is anything to store.
-    bool IsInUse() const { return targets.GetCount() > 1 || targets.Get(0).enabled; }
     // The presets of one modulator hold neither targets nor its switch.
     void StorePreset(RXmlItem& preset) override;
     bool LoadPreset(const RXmlItem& preset) override;

@@ -22,7 +22,8 @@ double ToAmplitude(double decibels) {
 
 // --- Level ---
 
-RFollowerParams RModulatorFollower::WithTimes(RFollowerParams params, const Settings& settings) {
+RFollowerParams RModulatorFollower::GetParams(const Settings& settings) const {
+    RFollowerParams params = stored;
     params.attack = settings[Settings::FollowerAttack];
     params.release = settings[Settings::FollowerRelease];
     params.peakHold = settings[Settings::FollowerHold];
@@ -31,8 +32,8 @@ RFollowerParams RModulatorFollower::WithTimes(RFollowerParams params, const Sett
 }
 
 void RModulatorFollower::SetSampleRate(double sampleRate, const Settings& settings) {
-    params.sampleRate = sampleRate;
-    applied = WithTimes(params, settings);
+    applied = GetParams(settings);
+    applied.sampleRate = sampleRate;
     follower.Configure(applied);
     follower.ResetState(state);
     level = 0;
@@ -43,7 +44,7 @@ void RModulatorFollower::SetSampleRate(double sampleRate, const Settings& settin
 }
 
 void RModulatorFollower::SetDefaults() {
-    params = {.sampleRate = params.sampleRate};
+    stored = {};
     const RDynamicsProcessorFollower standard;
     follower.attackShape = standard.attackShape;
     follower.releaseShape = standard.releaseShape;
@@ -54,16 +55,17 @@ void RModulatorFollower::SetDefaults() {
 void RModulatorFollower::ReadWriteXML(const RXmlContext& xml, const Settings& settings) {
     if (!xml.IsSaving() && !xml.GetItem().FindSubItem("Advanced")) return SetDefaults();
     const RXmlContext advanced = xml.Sub("Advanced");
-    RFollowerParams stored = WithTimes(params, settings);
-    stored.ReadWriteXML(advanced);
+    RFollowerParams params = GetParams(settings);
+    params.ReadWriteXML(advanced);
     follower.attackShape.ReadWriteXML(advanced.Sub("CustomAttackShape"));
     follower.releaseShape.ReadWriteXML(advanced.Sub("CustomReleaseShape"));
     filters.ReadWriteXML(advanced);
-    if (!xml.IsSaving()) params = stored;
+    if (!xml.IsSaving()) stored = params;
 }
 
 void RModulatorFollower::ApplySettings(const Settings& settings) {
-    const RFollowerParams wanted = WithTimes(params, settings);
+    RFollowerParams wanted = GetParams(settings);
+    wanted.sampleRate = applied.sampleRate;
     if (wanted.attack != applied.attack || wanted.release != applied.release ||
         wanted.peakHold != applied.peakHold || wanted.rmsLength != applied.rmsLength) {
         applied = wanted;

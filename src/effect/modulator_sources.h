@@ -28,11 +28,11 @@ public:
 private:
     static constexpr int kMostChannels = 8;
 
-    static RFollowerParams WithTimes(RFollowerParams params, const RModulatorSettings& settings);
+    RFollowerParams GetParams(const RModulatorSettings& settings) const;
     void ApplySettings(const RModulatorSettings& settings);
     double Measure(const RModulatorInput& input, const RModulatorSettings& settings);
 
-    RFollowerParams params;   // as stored; the times are the modulator's parameters
+    RFollowerParams stored;   // the times are the modulator's parameters
     RFollowerParams applied;  // to the follower
     RDynamicsProcessorFollower follower;
     RDynamicsProcessorFollower::State state;

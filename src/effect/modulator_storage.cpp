@@ -35,7 +35,7 @@ void RLFO::StorePreset(RXmlItem& preset) {
 
 bool RLFO::LoadPreset(const RXmlItem& preset) {
     RXmlItem copy = preset;
-    const RLocker processing(plugin.processingLock);
+    const RLocker state(plugin.stateLock), processing(plugin.processingLock);
     ReadWriteXML(RXmlContext::Load(copy), false);
     return true;
 }

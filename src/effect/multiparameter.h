@@ -9,8 +9,6 @@ public:
 
     void SetDefaults();
     void ReadWriteXML(const RXmlContext& xml);
-    /// Whether there is anything to store.
-    bool IsInUse() const { return targets.GetCount() > 1 || targets.Get(0).enabled; }
 
     /// Puts every target where the value wants it, and tells the host of the value if asked to.
     void UpdateTargets(bool sendAutomation);

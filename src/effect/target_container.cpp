@@ -13,11 +13,12 @@ bool RTextRecursion::IsRunning(const void* owner) {
     return false;
 }
 
-RParameterToEditContainer::RParameterToEditContainer(RAudioPlugin& plugin) : plugin(plugin) {
-    AddTarget().enabled = false;
+RParameterToEditContainer::RParameterToEditContainer(RAudioPlugin& plugin)
+    : plugin(plugin), first(AddTarget()) {
+    first.enabled = false;
     for (int i = 0; i < kAutomatedTargets - 1; i++)
         for (int r = 0; r < RTargetParameter::kRecords; r++) {
-            const RPluginParameterInfo& own = targets[0]->records[r];
+            const RPluginParameterInfo& own = first.records[r];
             EditRecord& edit = editRecords[i][r];
             edit.record.SetFloat("Parameter " + RString::FromInteger(i + 2) + " " + own.name, "", "", 0, 1,
                                  own.standard, kPercentsFrom01);
@@ -26,7 +27,7 @@ RParameterToEditContainer::RParameterToEditContainer(RAudioPlugin& plugin) : plu
 }
 
 RPluginParameterInfo& RParameterToEditContainer::GetRecord(int target, RTargetParameter::Record record) {
-    return target == 0 ? targets[0]->records[record] : editRecords[target - 1][record].record;
+    return target == 0 ? first.records[record] : editRecords[target - 1][record].record;
 }
 
 void RParameterToEditContainer::SyncTargetParameterValues() {
@@ -43,8 +44,12 @@ void RParameterToEditContainer::SyncTargetParameterValues() {
 void RParameterToEditContainer::MoveTargets(double control) {
     SyncTargetParameterValues();
     for (const auto& target : targets)
-        if (target->enabled)
-            plugin.SetParameter(target->parameterIndex, target->Map(control, *targets[0]), false);
+        if (target->enabled) plugin.SetParameter(target->parameterIndex, target->Map(control, first), false);
+}
+
+bool RParameterToEditContainer::IsInUse() const {
+    const RLocker list(plugin.modulationLock);
+    return GetCount() > 1 || first.enabled;
 }
 
 // --- The list ---
@@ -69,7 +74,7 @@ RTargetParameter& RParameterToEditContainer::AddTarget() {
 void RParameterToEditContainer::Clear() {
     ChangeList([&] {
         targets.resize(1);
-        targets[0]->enabled = false;
+        first.enabled = false;
         isLearning = false;
     });
 }
@@ -87,9 +92,9 @@ void RParameterToEditContainer::InsertTarget(int index, const RTargetParameter& 
 void RParameterToEditContainer::RemoveTarget(int index) {
     ChangeList([&] {
         if (GetCount() == 1) {
-            targets[0]->enabled = false;
+            first.enabled = false;
         } else if (index == 0) {
-            *targets[0] = *targets[1];
+            first = *targets[1];
             targets.erase(targets.begin() + 1);
         } else {
             targets.erase(targets.begin() + index);
@@ -124,7 +129,7 @@ void RParameterToEditContainer::ResolveTargetsByName() {
 void RParameterToEditContainer::RandomizeTargets() {
     ChangeList([&] {
         targets.resize(1);
-        targets[0]->AssignRandomParameter(plugin);
+        first.AssignRandomParameter(plugin);
         const int wanted = static_cast<int>(std::pow(RRandom::Next() & 255, 0.25));
         for (int i = 1; i < wanted; i++) {
             AddTarget().AssignRandomParameter(plugin);
@@ -159,7 +164,7 @@ void RParameterToEditContainer::ReadWriteTargetsXML(const RXmlContext& xml,
     ChangeList([&] {
         isLearning = false;
         targets.resize(1);
-        if (!xml.GetItem().FindSubItem("Parameter")) return store(*targets[0], xml);
+        if (!xml.GetItem().FindSubItem("Parameter")) return store(first, xml);
         for (const RXmlItem& item : xml.GetItem().GetSubItems())
             if (item.GetName().EqualsNoCase("Parameter"))
                 store(AddTarget(), RXmlContext::Load(const_cast<RXmlItem&>(item)));
@@ -221,11 +226,11 @@ void RParameterToEditContainer::LearnParameterChange(int index, double value) {
 RString RParameterToEditContainer::FormatValueAsFirstTarget(double position) const {
     if (RTextRecursion::IsRunning(this)) return kPercentsFrom01.show(position);
     const RTextRecursion running(this);
-    return plugin.GetParameterValueNameFrom01(targets[0]->parameterIndex, position);
+    return plugin.GetParameterValueNameFrom01(first.parameterIndex, position);
 }
 
 std::optional<double> RParameterToEditContainer::ParseValueAsFirstTarget(const RString& text) const {
     if (RTextRecursion::IsRunning(this)) return kPercentsFrom01.read(text);
     const RTextRecursion running(this);
-    return plugin.ParseParameterValueName(targets[0]->parameterIndex, text);
+    return plugin.ParseParameterValueName(first.parameterIndex, text);
 }

@@ -32,6 +32,8 @@ public:
     explicit RParameterToEditContainer(RAudioPlugin& plugin);
 
     int GetCount() const { return static_cast<int>(targets.size()); }
+    /// Whether there is anything to store.
+    bool IsInUse() const;
     RTargetParameter& Get(int index) const { return *targets[index]; }
 
     /// What hosts automate of the first four targets. Those of the first are its own; for the others the
@@ -80,7 +82,8 @@ private:
     template <class Keep>
     void KeepTargets(Keep&& keep);
 
-    std::vector<std::unique_ptr<RTargetParameter>> targets;  // hosts know the records of the first object
+    std::vector<std::unique_ptr<RTargetParameter>> targets;
+    RTargetParameter& first;  // stays the same object, for hosts know its records
     struct EditRecord {
         RPluginParameterInfo record;
         double lastCopied;

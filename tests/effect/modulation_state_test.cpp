@@ -52,7 +52,7 @@ TEST_F(ModulationState, EverythingComesBack) {
     // A state from before modulators resets everything.
     const RXmlItem fresh = Save(*Create());
     ShellTest::Load(*other, Parse("<settings/>"));
-    EXPECT_FALSE(other->modulation.modulators[3].IsInUse());
+    EXPECT_FALSE(other->modulation.modulators[3].targets.IsInUse());
     for (const char* list : {"LFOs", "MultiParameters", "Controllers", "NoteControllers"})
         EXPECT_EQ(Text(*Save(*other).FindSubItem(list)), Text(*fresh.FindSubItem(list))) << list;
 }

@@ -131,9 +131,10 @@ TEST_F(Realtime, ModulationGoesOnWhileItIsChanged) {
     };
     EXPECT_EQ(CountGaps(*plugin, 3000, {save, learn, arrange, play}), 0);
 
+    for (RLFO* modulator : {&follower, &envelope}) modulator->presets.AddPreset("Any");
     const auto randomize = [&] {
         plugin->modulation.RandomizeAll();
-        random.SetDefaults();
+        random.presets.LoadPresetAt(0);
         std::this_thread::yield();
     };
     const RXmlItem state = Save(*plugin);
