@@ -84,7 +84,8 @@ void RBlockPipeline::ProcessBlock(const float* const* inputs, float* const* outp
 /// The filters on the road still hold sound from before the bypass. Until new sound has passed them, the dry
 /// signal goes on.
 void RBlockPipeline::RestartPaths() {
-    dryLeft = latency;
+    constexpr int kSettling = 64;  // samples after which an upsampler has forgotten its start
+    dryLeft = latency + (factor > 1 ? kSettling : 0);
     upsampler.Restart();
     for (Channel& channel : channels)
         if (const int length = channel.aroundEffect.Length()) {

@@ -196,27 +196,24 @@ TEST(BlockPipeline, AFailingEffectGivesSilenceForItsBlockOnly) {
 }
 
 TEST(BlockPipeline, ABypassGoesOnWhereTheEffectWas) {
-    TestPlugin plugin;
-    plugin.SetUpsamplingFactor(4);
-    const Signal input = Noise(9000);
-    Signal output;
-    int position = 0;
-    for (bool bypass : {false, true, false}) {
-        plugin.bypass = bypass;
-        const Signal part(input.begin() + position, input.begin() + position + 3000);
-        const Signal out = PlayThrough(plugin, {{0, part}, {1, part}}, 3000, {100})[0];
-        output.insert(output.end(), out.begin(), out.end());
-        position += 3000;
-    }
-    // The upsampler takes the highest frequencies away, so compare the level of the difference.
-    const int latency = plugin.GetLatency();
-    for (int start = latency; start + 200 < 9000; start += 200) {
-        double difference = 0, level = 0;
-        for (int i = start; i < start + 200; i++) {
-            difference += std::pow(output[i] - input[i - latency], 2);
-            level += std::pow(input[i - latency], 2);
+    Signal input(9000);
+    for (int i = 0; i < 9000; i++) input[i] = std::cos(i * 0.02f);
+    for (bool highQuality : {true, false}) {
+        TestPlugin plugin;
+        plugin.highQualityUpsampling = highQuality;
+        plugin.SetUpsamplingFactor(4);
+        Signal output;
+        for (int position = 0; position < 9000; position += 3000) {
+            plugin.bypass = position == 3000;
+            const Signal part(input.begin() + position, input.begin() + position + 3000);
+            const Signal out = PlayThrough(plugin, {{0, part}, {1, part}}, 3000, {100})[0];
+            output.insert(output.end(), out.begin(), out.end());
         }
-        EXPECT_LT(difference, 0.1 * level) << "at " << start;
+        // The recursive filters' few samples are not reported.
+        const float tolerance = highQuality ? 0.001f : 0.2f;
+        const int latency = plugin.GetLatency();
+        for (int i = latency + 100; i < 9000; i++)
+            ASSERT_NEAR(output[i], input[i - latency], tolerance) << i << (highQuality ? " high" : "");
     }
 }
 
