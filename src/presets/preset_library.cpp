@@ -54,9 +54,9 @@ void CheckFolderNames(const RXmlItem& folder) {
 void ReplacePresetSettings(RXmlItem& preset, const RXmlItem& settings) {
     RXmlItem replaced(preset.GetName());
     replaced.SetText(settings.GetText());
-    for (const RXmlItem::Attribute& attribute : preset.GetAttributes())
-        replaced.SetAttribute(attribute.name, attribute.value);
-    replaced.RemoveAttribute("compressed");
+    // All other attributes are old settings.
+    for (const char* kept : {"name", "ExchangeIndex"})
+        if (const RString* value = preset.FindAttribute(kept)) replaced.SetAttribute(kept, *value);
     for (const RXmlItem::Attribute& attribute : settings.GetAttributes())
         if (!attribute.name.EqualsNoCase("name")) replaced.SetAttribute(attribute.name, attribute.value);
     for (const RXmlItem& item : settings.GetSubItems()) replaced.AddSubItem(std::make_unique<RXmlItem>(item));

@@ -79,6 +79,17 @@ TEST_F(Presets, TwoInstancesSeeEachOthersChanges) {
     EXPECT_EQ(Names(other), "two ");
 }
 
+TEST_F(Presets, AReplacedPresetKeepsItsNameOnly) {
+    RXmlItem preset("preset"), settings;
+    preset.SetAttribute("name", "Curve");
+    preset.SetAttribute("SnapToGridX", 1);  // stored only when it is on
+    settings.SetAttribute("value", 2);
+    ReplacePresetSettings(preset, settings);
+    EXPECT_EQ(preset.GetAttribute("name"), "Curve");
+    EXPECT_EQ(preset.GetAttribute("value"), "2");
+    EXPECT_EQ(preset.GetAttributes().Count(), 2);
+}
+
 TEST_F(Presets, ManyWritersLoseNothing) {
     std::vector<std::thread> threads;
     for (int t = 0; t < 4; t++)
