@@ -79,11 +79,16 @@ void RAudioPluginHostSync::UpdateRate() {
 
 void RAudioPluginHostSync::ReadWriteXML(const RXmlContext& xml) {
     xml.Sparse("Enabled", enabled, false);
-    int power = lengthRecord.GetIndex() - kWholeNote, type = typeRecord.GetIndex();
-    xml.Value("Length", power, 0, -kWholeNote, kWholeNote);
-    xml.Sparse("Type", type, 0, 0, static_cast<int>(std::size(kTypes)) - 1);
-    lengthRecord.value = power + kWholeNote;
-    typeRecord.value = type;
+    lengthRecord.value.Edit([&](double& index) {
+        int power = static_cast<int>(index) - kWholeNote;
+        xml.Value("Length", power, 0, -kWholeNote, kWholeNote);
+        index = power + kWholeNote;
+    });
+    typeRecord.value.Edit([&](double& index) {
+        int type = static_cast<int>(index);
+        xml.Sparse("Type", type, 0, 0, static_cast<int>(std::size(kTypes)) - 1);
+        index = type;
+    });
     xml.Sparse("Phase", phaseRecord.value, kStandardPhase, 0, 1);
     if (!xml.IsSaving()) UpdateRate();
 }

@@ -20,6 +20,8 @@ void RMIDIResetProcessor::ReadWriteXML(const RXmlContext& xml) {
     xml.Sparse("NoteOff", noteOff, false);
     xml.Sparse("NoteOffOnlyLast", noteOffOnlyLast, false);
     RNoteRange::ReadWriteXML(xml);
-    xml.Sparse("Phase", phase, 0);
-    phase = phase - std::floor(phase);
+    phase.Edit([&](double& turns) {
+        xml.Sparse("Phase", turns, 0);
+        if (!xml.IsSaving()) turns -= std::floor(turns);
+    });
 }
