@@ -30,9 +30,6 @@ void RAudioEffectPluginToAudioPluginAdapter::Initialize(const RString& productNa
     RPluginDescription& description = GetEffect().description;
     ChannelNames::Build(*this, description.inputBusCount);
     if (description.midiProcessor) subProcessors.Append(description.midiProcessor);
-    pluginHost->handlers[RPluginHost::TemporaryParametersChanged] = [this](int) {
-        RefreshModulatorTargets();
-    };
     UpdateMaxBufferSize();
 
     // The order of registration counts: parameters of equal keys keep it in the host's list.
@@ -51,14 +48,6 @@ void RAudioEffectPluginToAudioPluginAdapter::Initialize(const RString& productNa
     activePresets.isEditing = false;
     activePresets.current = 0;
     LoadActivePreset();
-}
-
-void RAudioEffectPluginToAudioPluginAdapter::RefreshModulatorTargets() {
-    if (!GetEffect().description.hasTemporaryParameters) return;
-    RefreshTemporaryParameters(*this, GetEffect());
-    const RLocker processing(processingLock);
-    modulation.ResolveTargetsByName();
-    assignments.ResolveParameters();
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::UpdateMaxBufferSize() {

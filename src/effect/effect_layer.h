@@ -48,8 +48,6 @@ public:
 
     RModulation modulation{*this};
     RMIDIAssignments assignments{*this, [this](int step) { StepPreset(step); }};
-    /// Finds the parameters that the two move after the effect's own have changed.
-    void RefreshModulatorTargets();
 
     RActivePresets activePresets;
     /// Applies the current one.
@@ -129,5 +127,8 @@ private:
     PresetTrigger previousPreset{"Preset trigger - previous", -1}, nextPreset{"Preset trigger - next", 1};
     std::optional<RPresetManager> presets;
     std::atomic<int> pendingPresetStep = 0;
-    RBackgroundTask presetStepping{[this] { presets->LoadAdjacentPreset(pendingPresetStep.exchange(0)); }};
+    RBackgroundTask presetStepping{[this] {
+        // Two steps may be taken at once, or annul each other: loading the preset again would undo edits.
+        if (const int step = pendingPresetStep.exchange(0)) presets->LoadAdjacentPreset(step);
+    }};
 };

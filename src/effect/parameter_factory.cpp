@@ -14,20 +14,12 @@ public:
         : plugin(plugin), effect(effect), tag(tag) {}
 
     void AddAll() {
-        for (RPluginParameterInfo& record : effect.description.parameters) Add(record, false);
-        for (RPluginSpecialParameter& special : effect.description.specialParameters) Add(special, false);
-        AddTemporary();
-    }
-    void AddTemporary() {
-        if (!effect.description.hasTemporaryParameters) return;
-        position = static_cast<int>(effect.description.parameters.size());
-        for (RPluginParameterInfo* record : effect.description.temporaryParameters) Add(*record, true);
-        for (RPluginSpecialParameter* special : effect.description.temporarySpecialParameters)
-            Add(*special, true);
+        for (RPluginParameterInfo& record : effect.description.parameters) Add(record);
+        for (RPluginSpecialParameter& special : effect.description.specialParameters) Add(special);
     }
 
 private:
-    void Add(RPluginParameterInfo& record, bool temporary) {
+    void Add(RPluginParameterInfo& record) {
         const int recordPosition = position++;
         if (record.outsidePanel) panelName = {};
         if (!record.automatable) return;
@@ -54,15 +46,15 @@ private:
         parameter->name = record.name;
         parameter->recordGroup = JoinWithDash(record.group, record.subGroup);
         parameter->panelName = panelName;
-        Register(std::move(parameter), record.orderKey, temporary);
+        Register(std::move(parameter), record.orderKey);
     }
 
-    void Add(RPluginSpecialParameter& special, bool temporary) {
+    void Add(RPluginSpecialParameter& special) {
         const auto add = [&](std::unique_ptr<ParameterSpecial> parameter, int orderKey) {
             parameter->effect = &effect;
             parameter->name = special.name;
             parameter->group = JoinWithDash(special.group, special.subGroup);
-            Register(std::move(parameter), orderKey, temporary);
+            Register(std::move(parameter), orderKey);
         };
         if (auto* const* generator = std::get_if<RSignalGenerator*>(&special.object)) {
             using Generator = ParameterSignalGenerator;
@@ -79,19 +71,18 @@ private:
         } else {
             auto& parameter = *std::get<RAudioPlugin::AutomationAdapter*>(special.object);
             parameter.group = JoinWithDash(special.group, special.subGroup);
-            SetUp(parameter, special.orderKey, temporary);
+            SetUp(parameter, special.orderKey);
             plugin.AddAutomationAdapter(parameter);
         }
     }
 
-    void SetUp(RAudioPlugin::AutomationAdapter& parameter, int orderKey, bool temporary) {
+    void SetUp(RAudioPlugin::AutomationAdapter& parameter, int orderKey) {
         parameter.plugin = &plugin;
         parameter.tag = tag;
         parameter.orderKey = orderKey;
-        parameter.temporary = temporary;
     }
-    void Register(std::unique_ptr<RAudioPlugin::AutomationAdapter> parameter, int orderKey, bool temporary) {
-        SetUp(*parameter, orderKey, temporary);
+    void Register(std::unique_ptr<RAudioPlugin::AutomationAdapter> parameter, int orderKey) {
+        SetUp(*parameter, orderKey);
         plugin.AddAutomationAdapter(std::move(parameter));
     }
 
@@ -108,12 +99,6 @@ void CreateEffectParameters(RAudioPlugin& plugin, RPlugin& effect, const RString
     plugin.hostTimeWanted = true;
     effect.lockInUse = &plugin.processingLock;
     ParameterFactory(plugin, effect, tag).AddAll();
-}
-
-void RefreshTemporaryParameters(RAudioPlugin& plugin, RPlugin& effect, const RString& tag) {
-    plugin.DestroyTemporaryAutomationAdapters();
-    ParameterFactory(plugin, effect, tag).AddTemporary();
-    plugin.RebuildAutomationMap();
 }
 
 ParameterBaseCustom& CreatePluginParameter(RAudioPlugin& plugin, RPluginParameterInfo& record,

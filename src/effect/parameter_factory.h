@@ -5,8 +5,6 @@
 /// then on the plug-in's processing lock guards the effect's settings. The caller numbers the parameters when
 /// all are there.
 void CreateEffectParameters(RAudioPlugin& plugin, RPlugin& effect, const RString& tag = {});
-/// Does so again for those that come and go.
-void RefreshTemporaryParameters(RAudioPlugin& plugin, RPlugin& effect, const RString& tag = {});
 
 /// Shows one record of the layers around the effect.
 ParameterBaseCustom& CreatePluginParameter(RAudioPlugin& plugin, RPluginParameterInfo& record,

@@ -67,8 +67,7 @@ public:
 
     // --- Parameters (automation_registry.cpp) ---
 
-    int GetParameterCount() const;  // as shown to the host
-    int GetTotalParameterCount() const;
+    int GetParameterCount() const;
     /// A silent change tells neither the effect nor the editor.
     void SetParameter(int index, double value, bool silent);
     void SetParameterIfChanged(int index, double value, bool silent);
@@ -98,9 +97,8 @@ public:
     void AddAutomationAdapter(std::unique_ptr<AutomationAdapter> parameter);
     /// Registers an adapter that stays its maker's and outlives its registration.
     void AddAutomationAdapter(AutomationAdapter& parameter);
-    /// Numbers the parameters; called after adapters were added or removed.
+    /// Numbers the parameters; called after adapters were added.
     void RebuildAutomationMap();
-    void DestroyTemporaryAutomationAdapters();
     void ClearAutomationAdapters();
     bool sortAdapters = true;
     /// Parameters jump to their values at the next block, as after a new state.

@@ -41,8 +41,7 @@ public:
     void SendAllAutomation();
 
     const int count;
-    int firstIndex = 0;      // in the host's list
-    bool temporary = false;  // not shown to the host
+    int firstIndex = 0;  // in the host's list
     RAudioPlugin* plugin = nullptr;
     RString tag, group;  // parts of the ID
     int orderKey = 0;    // smaller ones come first in the host's list

@@ -13,7 +13,7 @@ constexpr double kSmallestChange = 1e-7;
 }  // namespace
 
 RAutomationRegistry::Place RAutomationRegistry::Find(int index) const {
-    if (index < 0 || index >= totalCount) return {};
+    if (index < 0 || index >= parameterCount) return {};
     // The last adapter that starts at or before the index; one without parameters starts where the next does.
     const auto after =
         std::upper_bound(adapters.begin(), adapters.end(), index,
@@ -32,30 +32,24 @@ void RAutomationRegistry::Rebuild(bool sorted) {
         std::stable_sort(adapters.begin(), adapters.end(), [](const Entry& a, const Entry& b) {
             return a.adapter->orderKey < b.adapter->orderKey;
         });
-    totalCount = hostCount = 0;
+    parameterCount = 0;
     glides.clear();
     for (const Entry& entry : adapters) {
         Adapter& adapter = *entry.adapter;
-        adapter.firstIndex = totalCount;
+        adapter.firstIndex = parameterCount;
         for (int i = 0; i < adapter.count; i++)
             if (adapter.IsInterpolated(i)) {
-                Glide glide{{&adapter, i}, totalCount + i};
+                Glide glide{{&adapter, i}, parameterCount + i};
                 glide.previous = adapter.GetParameter(i);
                 glides.push_back(glide);
             }
-        totalCount += adapter.count;
-        if (!adapter.temporary) hostCount += adapter.count;
+        parameterCount += adapter.count;
     }
-}
-
-void RAutomationRegistry::RemoveTemporary() {
-    std::erase_if(adapters, [](const Entry& entry) { return entry.adapter->temporary; });
-    Rebuild(false);
 }
 
 void RAutomationRegistry::Clear() {
     glides.clear();
-    hostCount = totalCount = 0;
+    parameterCount = 0;
     adapters.clear();
 }
 
@@ -134,10 +128,7 @@ Result AskAdapter(const RAutomationRegistry& registry, const char* operation, in
 }  // namespace
 
 int RAudioPlugin::GetParameterCount() const {
-    return parameters->GetHostCount();
-}
-int RAudioPlugin::GetTotalParameterCount() const {
-    return parameters->GetTotalCount();
+    return parameters->GetParameterCount();
 }
 
 void RAudioPlugin::SetParameter(int index, double value, bool silent) {
@@ -215,7 +206,7 @@ bool RAudioPlugin::IsParameterRandomizable(int index) const {
 
 int RAudioPlugin::GetRandomParameter(const RArray<RString>& excluded) {
     std::vector<int> candidates;
-    for (int i = 0; i < GetTotalParameterCount(); i++) {
+    for (int i = 0; i < GetParameterCount(); i++) {
         if (!IsParameterRandomizable(i)) continue;
         const RString id = GetParameterID(i);
         const bool isExcluded = std::any_of(excluded.begin(), excluded.end(), [&](const RString& text) {
@@ -255,15 +246,6 @@ void RAudioPlugin::RebuildAutomationMap() {
     const RLocker processing(processingLock);
     parameterNames->Forget();
     parameters->Rebuild(sortAdapters);
-}
-
-void RAudioPlugin::DestroyTemporaryAutomationAdapters() {
-    Guarded("RAudioPlugin::DestroyTemporaryAutomationAdapters", [&] {
-        if (editorListener) editorListener->ForgetParameters();
-        const RLocker processing(processingLock);
-        parameterNames->Forget();
-        parameters->RemoveTemporary();
-    });
 }
 
 void RAudioPlugin::ClearAutomationAdapters() {

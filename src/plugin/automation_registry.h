@@ -20,13 +20,11 @@ public:
 
     void Add(Adapter& adapter, std::unique_ptr<Adapter> owner);
     void Rebuild(bool sorted);
-    void RemoveTemporary();
     void Clear();
 
     void Randomize(double amount);
 
-    int GetHostCount() const { return hostCount; }
-    int GetTotalCount() const { return totalCount; }
+    int GetParameterCount() const { return parameterCount; }
 
     /// Sets a value from outside. It ends a glide: what was chosen last counts.
     void Set(int index, Place place, double value, bool silent);
@@ -54,6 +52,6 @@ private:
 
     std::vector<Entry> adapters;
     std::vector<Glide> glides;  // ascending by index
-    int hostCount = 0, totalCount = 0;
+    int parameterCount = 0;
     RAtomicValue<bool> reset = true;
 };

@@ -1,7 +1,6 @@
 #pragma once
 #include <span>
 #include <variant>
-#include <vector>
 
 #include "core/dispatch_arguments.h"
 #include "plugin/audio_plugin.h"
@@ -27,10 +26,6 @@ struct RPluginSpecialParameter {
 struct RPluginDescription {
     std::span<RPluginParameterInfo> parameters;
     std::span<RPluginSpecialParameter> specialParameters;
-    // Parameters that may come and go. They count only while the effect says that it has such lists.
-    bool hasTemporaryParameters = false;
-    std::vector<RPluginParameterInfo*> temporaryParameters;
-    std::vector<RPluginSpecialParameter*> temporarySpecialParameters;
 
     RAtomicValue<bool> updatePending = false;  // the next block starts with `Update`
     bool reportsGainReduction = false;

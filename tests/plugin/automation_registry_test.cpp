@@ -29,19 +29,15 @@ public:
 
 TEST(AutomationRegistry, NumbersParametersByOrderKey) {
     RAudioPlugin plugin;
-    Parameter a(3, 20, "a"), none(0, 15, "none"), b(2, 10, "b"), c(4, 30, "c"), hidden(2, 40, "hidden");
-    hidden.temporary = true;
-    for (auto* parameter : {&a, &none, &b, &c, &hidden}) plugin.AddAutomationAdapter(*parameter);
+    Parameter a(3, 20, "a"), none(0, 15, "none"), b(2, 10, "b"), c(4, 30, "c");
+    for (auto* parameter : {&a, &none, &b, &c}) plugin.AddAutomationAdapter(*parameter);
     plugin.RebuildAutomationMap();
 
     EXPECT_EQ(plugin.GetParameterCount(), 9);
-    EXPECT_EQ(plugin.GetTotalParameterCount(), 11);
     RString names;
-    for (int i = -1; i <= 11; i++) names += plugin.GetParameterName(i) + ".";
-    EXPECT_EQ(names.ToUTF8(), ".b.b.a.a.a.c.c.c.c.hidden.hidden..");
+    for (int i = -1; i <= 9; i++) names += plugin.GetParameterName(i) + ".";
+    EXPECT_EQ(names.ToUTF8(), ".b.b.a.a.a.c.c.c.c..");
 
-    plugin.DestroyTemporaryAutomationAdapters();
-    EXPECT_EQ(plugin.GetTotalParameterCount(), 9);
     plugin.ClearAutomationAdapters();
     EXPECT_EQ(plugin.GetParameterCount(), 0);
 }
