@@ -85,18 +85,27 @@ TEST_F(Vst3Adapter, NamesItsBusesAndRefusesTooManyChannels) {
     EXPECT_EQ(now, kStereo);
 }
 
-// Hosts narrow a bus whose channels are not all connected, and bring all of them nevertheless.
-TEST_F(Vst3Adapter, TrustsTheChannelsThatABlockBrings) {
-    for (Arrangement narrow : {kMono, Arrangement{0}}) {
-        adapter->setBusArrangements(&narrow, 1, &narrow, 1);
-        Signal silence(64), sound(64, 0.5f), left(64, 99), right(64, 99);
-        float *in[] = {silence.data(), sound.data()}, *out[] = {left.data(), right.data()};
+// Hosts take unconnected speakers out of a bus, and bring all its channels nevertheless.
+TEST_F(Vst3Adapter, FindsTheChannelsThatCarrySound) {
+    constexpr Arrangement kRight = 2;
+    const struct {
+        Arrangement input, output;
+        float left, right, wantedLeft, wantedRight;
+    } cases[] = {{kMono, kStereo, 0.5f, 0, 0.5f, 0.5f},
+                 {kRight, kStereo, 0, 0.5f, 0, 0.5f},
+                 {kStereo, kRight, 0, 0.5f, 0, 0.5f},
+                 {0, 0, 0.5f, 0.25f, 0.5f, 0.25f}};
+    for (auto [input, output, left, right, wantedLeft, wantedRight] : cases) {
+        SCOPED_TRACE(testing::Message() << input << " to " << output);
+        adapter->setBusArrangements(&input, 1, &output, 1);
+        Signal inLeft(64, left), inRight(64, right), outLeft(64, 99), outRight(64, 99);
+        float *in[] = {inLeft.data(), inRight.data()}, *out[] = {outLeft.data(), outRight.data()};
         BusBuffers inputs{2, 0, in}, outputs{2, 3, out};
         ProcessData data{
             .frames = 64, .inputCount = 1, .outputCount = 1, .inputs = &inputs, .outputs = &outputs};
         adapter->process(&data);
-        EXPECT_NEAR(left[63], 0, 1e-6);
-        EXPECT_NEAR(right[63], 0.5, 1e-6);
+        EXPECT_NEAR(outLeft[63], wantedLeft, 1e-6);
+        EXPECT_NEAR(outRight[63], wantedRight, 1e-6);
         EXPECT_EQ(outputs.silence, 0u);
     }
 }

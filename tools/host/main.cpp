@@ -124,7 +124,11 @@ void WriteFile(const std::string& path, const std::string& bytes) {
 }
 
 void Show(HostedPlugin& plugin, int index) {
-    std::printf("%s = %s\n", plugin.GetParameterName(index).c_str(), plugin.GetParameterText(index).c_str());
+    const std::string name = plugin.GetParameterName(index), text = plugin.GetParameterText(index);
+    if (text.empty())
+        std::printf("%s = %g\n", name.c_str(), plugin.GetParameter(index));
+    else
+        std::printf("%s = %s\n", name.c_str(), text.c_str());
 }
 
 void PassSong(HostedPlugin& plugin, const Options& options) {

@@ -91,6 +91,7 @@ Result RAudioPluginVST3Adapter::initialize(Unknown*) {
 
 Result RAudioPluginVST3Adapter::terminate() {
     initialized = std::max(initialized - 1, 0);
+    if (initialized == 0) handler = nullptr;
     return kOk;
 }
 
@@ -335,10 +336,11 @@ void RAudioPluginVST3Adapter::ProcessSound(const ProcessData& data) {
         }
         return most;
     };
-    const int suppliedInputs = fill(data.inputs, data.inputCount, GetBusCount(kInput), inputs);
+    int suppliedInputs = fill(data.inputs, data.inputCount, GetBusCount(kInput), inputs);
     const int suppliedOutputs = fill(data.outputs, data.outputCount, GetBusCount(kOutput), outputs);
-    // Hosts narrow a bus when some of its channels are not connected, and then bring all of them. Which ones
-    // carry sound, nobody knows.
+    // Hosts take unconnected speakers out of a bus and then bring all its channels, any of which may carry
+    // sound. Only in a mono bus it is the first one for certain.
+    if (inputArrangement == kMono) suppliedInputs = 1;
     if (suppliedInputs > inputChannels || suppliedOutputs > outputChannels)
         SetChannels(std::max(suppliedInputs, inputChannels), std::max(suppliedOutputs, outputChannels));
     for (int bus = 0; bus < data.outputCount; bus++) data.outputs[bus].silence = 0;

@@ -117,9 +117,9 @@ private:
     std::atomic<uint32_t> references = 1;
     int initialized = 0;  // roles that the host has initialised
     vst3::Arrangement inputArrangement = vst3::kStereo, outputArrangement = vst3::kStereo;
-    int inputChannels = 0, outputChannels = 0;  // of each bus, as the plug-in knows them
-    vst3::ComponentHandler* handler = nullptr;  // the host's, without a reference of ours
-    bool activating = false;                    // the host asks for the latency itself then
+    int inputChannels = 0, outputChannels = 0;               // of each bus, as the plug-in knows them
+    std::atomic<vst3::ComponentHandler*> handler = nullptr;  // the host's, without a reference of ours
+    std::atomic<bool> activating = false;                    // the host asks for the latency itself then
 
     RTransportFollower transport;
     RParameterMoves moves;

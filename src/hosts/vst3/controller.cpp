@@ -81,10 +81,12 @@ uint32_t RAudioPluginVST3Adapter::GetParameterId(int index) const {
 }
 
 void RAudioPluginVST3Adapter::PerformEdit(int index, double value) {
-    if (moves.Keep(index, value) || !handler) return;
+    if (moves.Keep(index, value)) return;
+    ComponentHandler* const host = handler;
+    if (!host) return;
     const uint32_t id = GetParameterId(index);
     editedId = id;
-    handler->performEdit(id, value);
+    host->performEdit(id, value);
     editedId = -1;
 }
 
@@ -101,7 +103,8 @@ void RAudioPluginVST3Adapter::SendBypassAutomation(bool bypass) {
 
 void RAudioPluginVST3Adapter::ReportLatency() {
     Guarded("RAudioPluginVST3Adapter::ReportLatency", [&] {
-        if (handler && !activating) handler->restartComponent(kLatencyChanged);
+        ComponentHandler* const host = handler;
+        if (host && !activating) host->restartComponent(kLatencyChanged);
     });
 }
 
