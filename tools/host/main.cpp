@@ -2,7 +2,6 @@
 #include <chrono>
 #include <cstdio>
 
-#include "audiofile/audio_loader.h"
 #include "core/file.h"
 #include "core/string_format.h"
 #include "host/demonstration.h"
@@ -136,7 +135,7 @@ void PassSong(HostedPlugin& plugin, const Options& options) {
     if (!RFile::Exists(song)) throw RException(RStringFormat("There is no file {0}.") << song);
     RAudioSampleBuffer sound;
     try {
-        LoadAudioFile(sound, song);
+        ReadSong(sound, song);
     } catch (const RException& exception) {
         throw RException(RStringFormat("{0} cannot be read. {1}") << song << exception.GetMessage());
     }
