@@ -113,7 +113,8 @@ void RDynamicsProcessorFollower::Configure(const RFollowerParams& newParams) {
         Plain<Adaptive>,
         Plain<FallSteep>,
         [](const Follower& f, double level, double target, double c) {
-            return level - (level - target) * CustomWeight(f.customRelease, level - target, c);
+            // From the target up: subtracted from the level, a tiny target would be rounded away to 0.
+            return target + (level - target) * (1 - CustomWeight(f.customRelease, level - target, c));
         },
         [](const Follower& f, double level, double target, double c) {
             return MixLogarithmic(level, target, CustomWeight(f.customRelease, level - target, c));

@@ -111,6 +111,24 @@ TEST(LevelFollower, SurvivesEverySetting) {
                 }
 }
 
+TEST(LevelFollower, ComesBackFromSilence) {
+    for (int attack = 0; attack < 8; attack++)
+        for (int release = 0; release < 8; release++) {
+            Params params;
+            params.attack = params.release = 0;
+            params.attackMode = Params::CurveMode(attack);
+            params.releaseMode = Params::CurveMode(release);
+            RDynamicsProcessorFollower follower;
+            follower.Configure(params);
+            RDynamicsProcessorFollower::State state;
+            follower.ResetState(state);
+            std::vector<float> power(30, 1024);  // far above full scale
+            std::fill_n(power.begin() + 10, 10, 0.0f);
+            follower.Process(state, power.data(), 30);
+            EXPECT_NEAR(power.back(), 32, 1e-4) << attack << " " << release;
+        }
+}
+
 TEST(LevelFollower, KeepsItsLevelWhileOtherSettingsMove) {
     Params params;
     params.rmsLength = 0.01;
