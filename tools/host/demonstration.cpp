@@ -3,6 +3,57 @@
 #include <algorithm>
 #include <cmath>
 
+namespace {
+
+/// The filter plays flat, and other things move it.
+constexpr char kModulators[] = R"(<state>
+  <LFOs>
+    <LFO0 Enabled="1">
+      <Parameter ParameterName="Filter 1 - Frequency" Value="0.3" MaxValue="0.75" FullRange="4"/>
+      <Sync Enabled="1" Length="1" Phase="0.75"/>
+    </LFO0>
+    <LFO1 Enabled="1" Mode="Envelope">
+      <Parameter ParameterName="Filter 1 - Resonance" Value="0.1" MaxValue="0.8" FullRange="4"/>
+      <Envelope FollowerMode="Logarithmic" LevelMin="-30" LevelMax="-12" Release="0.2" Project="0"/>
+    </LFO1>
+  </LFOs>
+</state>)";
+constexpr char kNotes[] = R"(<state NoteControllersEnabled="1">
+  <LFOs/>
+  <NoteControllers>
+    <NoteController0 Enabled="1" ParameterName="Filter 1 - Frequency" Mode="Logarithmic"/>
+  </NoteControllers>
+</state>)";
+constexpr char kKnob[] = R"(<state ControllersEnabled="1">
+  <NoteControllers/>
+  <MultiParameters>
+    <MultiParameter0 Name="Open up">
+      <Parameter ParameterName="Filter 1 - Frequency" Value="0.2" MaxValue="0.9" FullRange="4"/>
+      <Parameter ParameterName="Filter 1 - Resonance" Value="0.8" MaxValue="0.2" FullRange="4"/>
+      <Parameter ParameterName="Saturation" Value="0" MaxValue="0.5" FullRange="4"/>
+    </MultiParameter0>
+  </MultiParameters>
+  <Controllers>
+    <Controller0 Enabled="1" ParameterName="MultiParameter 1" MaxValue="1" FullRange="4" Controller="1"/>
+  </Controllers>
+</state>)";
+
+std::vector<Move> PlayNotes() {
+    std::vector<Move> moves{{.seconds = 0, .settings = {{"Filter 1 - Resonance", "60%"}}, .state = kNotes}};
+    constexpr uint8_t melody[] = {57, 81, 69, 93, 62, 86, 74, 98};
+    for (int i = 0; i < 8; i++) moves.push_back({.seconds = i * 0.5, .midi = {{0, {0x90, melody[i], 100}}}});
+    return moves;
+}
+
+std::vector<Move> TurnWheel() {
+    std::vector<Move> moves{{.seconds = 0, .state = kKnob}};
+    for (int i = 0; i < 128; i++)
+        moves.push_back({.seconds = i / 32.0, .midi = {{0, {0xB0, 1, static_cast<uint8_t>(i)}}}});
+    return moves;
+}
+
+}  // namespace
+
 const std::vector<Passage>& GetDemonstration() {
     static const std::vector<Passage> passages = {
         {"as they were played", {{0, {{"Dry/wet", "0%"}}}}},
@@ -30,6 +81,12 @@ const std::vector<Passage>& GetDemonstration() {
           {1, {{"Filter 1 - Type", "Formant E"}}},
           {2, {{"Filter 1 - Type", "Formant I"}}},
           {3, {{"Filter 1 - Type", "Formant O"}}}}},
+        {"a modulator sweeps with the song, another follows the level",
+         {{0,
+           {{"Filter 1 - Type", "LP 24"}, {"Follower - Follower", "Off"}, {"Follower - Depth", "0%"}},
+           kModulators}}},
+        {"notes tune it", PlayNotes()},
+        {"the modulation wheel turns a knob that moves three parameters", TurnWheel()},
     };
     return passages;
 }

@@ -150,8 +150,11 @@ void PlayPhrase(HostedPlugin& plugin, const Options& options) {
     const std::vector<Passage>& passages = options.HasWishes() ? own : GetDemonstration();
     Performance performance{.notes = options.notes};
     for (size_t i = 0; i < passages.size(); i++)
-        for (const Move& move : passages[i].moves)
-            performance.moves.push_back({i * Passage::kSeconds + move.seconds, move.settings});
+        for (const Move& move : passages[i].moves) {
+            Move later = move;
+            later.seconds += i * Passage::kSeconds;
+            performance.moves.push_back(later);
+        }
     RAudioSampleBuffer sound = MakePhrase(static_cast<int>(passages.size()));
     Perform(plugin, performance, sound, Progress());
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/string_format.h"
+#include "streams/memory_stream.h"
+#include "xml/xml_item.h"
 
 namespace {
 constexpr double kBeatsPerSecond = 2;
@@ -36,6 +38,22 @@ void Set(HostedPlugin& plugin, const Setting& setting) {
     plugin.SetParameter(index, plugin.ParseParameter(index, setting.value));
 }
 
+void ChangeState(HostedPlugin& plugin, const std::string& xml) {
+    const auto read = [](const std::string& bytes, auto load) {
+        RMemoryStream stream(bytes.data(), static_cast<int>(bytes.size()));
+        RXmlItem item;
+        (item.*load)(stream);
+        return item;
+    };
+    RXmlItem state = read(plugin.SaveState(), &RXmlItem::LoadFromCompressedStream);
+    const RXmlItem changes = read(xml, &RXmlItem::LoadFromStream);
+    for (const auto& attribute : changes.GetAttributes()) state.SetAttribute(attribute.name, attribute.value);
+    for (const RXmlItem& item : changes.GetSubItems()) state.GetOrAddSubItem(item.GetName()) = item;
+    RMemoryStream changed;
+    state.SaveToCompressedStream(changed);
+    if (!plugin.LoadState(std::string(changed.GetBytes()))) throw RException("The plug-in took no state.");
+}
+
 void Perform(HostedPlugin& plugin, const Performance& performance, RAudioSampleBuffer& sound,
              const std::function<void(double)>& progress) {
     constexpr int kBlock = 512;
@@ -61,9 +79,12 @@ void Perform(HostedPlugin& plugin, const Performance& performance, RAudioSampleB
     for (int start = 0; start < length + latency; start += block.frames) {
         block.frames = std::min(kBlock, length + latency - start);
         block.song.quarterNotes = start / framesPerBeat;
-        for (; move != performance.moves.end() && move->seconds * sound.sampleRate <= start; ++move)
-            for (const Setting& setting : move->settings) Set(plugin, setting);
         block.midi.clear();
+        for (; move != performance.moves.end() && move->seconds * sound.sampleRate <= start; ++move) {
+            if (!move->state.empty()) ChangeState(plugin, move->state);
+            for (const Setting& setting : move->settings) Set(plugin, setting);
+            block.midi.insert(block.midi.end(), move->midi.begin(), move->midi.end());
+        }
         if (!performance.notes.empty() && start + block.frames > beat * framesPerBeat) {
             const int frame = std::max(static_cast<int>(beat * framesPerBeat) - start, 0);
             if (pitch >= 0) block.midi.push_back({frame, {0x80, static_cast<uint8_t>(pitch), 0}});

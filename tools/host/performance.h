@@ -10,6 +10,8 @@ struct Setting {
 struct Move {
     double seconds;
     std::vector<Setting> settings;
+    std::string state;              // what `ChangeState` gets, if anything
+    std::vector<MidiMessage> midi;  // played with the next block
 };
 
 /// What happens to the plug-in while a sound passes through it. The song runs at 120 beats a minute.
@@ -21,6 +23,9 @@ struct Performance {
 /// The parameter's index. Throws when the name fits none or several.
 int FindParameter(HostedPlugin& plugin, const std::string& name);
 void Set(HostedPlugin& plugin, const Setting& setting);
+/// Puts the attributes and elements of an XML text in the place of those in the plug-in's state: for what no
+/// parameter holds, such as which parameters a modulator moves.
+void ChangeState(HostedPlugin& plugin, const std::string& xml);
 
 /// Passes a sound of one or two channels through the plug-in. The result is in time with what went in.
 /// `progress` is told the finished part, 0 to 1, again and again.
