@@ -28,6 +28,9 @@ public:
     /// sound but `GetParameter` stays.
     virtual bool IsInterpolated(int /*index*/) const { return false; }
     virtual void SetInterpolating(int /*index*/, bool /*on*/) {}
+    /// Whether only moves through the plug-in are to glide. Large objects say so, for otherwise every block
+    /// would compare all of their values.
+    virtual bool GlidesWhenSetOnly() const { return false; }
 
     virtual bool CanRandomize() const { return true; }
     /// Moves every value by up to `amount`; from 1 on the old values play no part.

@@ -41,6 +41,7 @@ void RAutomationRegistry::Rebuild(bool sorted) {
             if (adapter.IsInterpolated(i)) {
                 Glide glide{{&adapter, i}, parameterCount + i};
                 glide.previous = adapter.GetParameter(i);
+                glide.watched = !adapter.GlidesWhenSetOnly();
                 glides.push_back(glide);
             }
         parameterCount += adapter.count;
@@ -60,9 +61,9 @@ void RAutomationRegistry::Randomize(double amount) {
 void RAutomationRegistry::Set(int index, Place place, double value, bool silent) {
     const auto glide = std::lower_bound(glides.begin(), glides.end(), index,
                                         [](const Glide& g, int i) { return g.index < i; });
-    if (glide != glides.end() && glide->index == index && glide->active) {
-        glide->active = false;
-        place.adapter->SetInterpolating(place.index, false);
+    if (glide != glides.end() && glide->index == index) {
+        if (!std::exchange(glide->watched, true)) glide->previous = place.adapter->GetParameter(place.index);
+        if (std::exchange(glide->active, false)) place.adapter->SetInterpolating(place.index, false);
     }
     place.adapter->SetParameter(place.index, value, silent);
 }
@@ -75,6 +76,7 @@ bool RAutomationRegistry::InterpolationPrepare(int count) {
     }
     bool any = false;
     for (Glide& glide : glides) {
+        if (!glide.watched) continue;
         glide.target = glide.place.adapter->GetParameter(glide.place.index);
         glide.step = glide.target - glide.previous;
         glide.active = std::abs(glide.step) > kSmallestGlide && count > 1;
@@ -110,7 +112,11 @@ void RAutomationRegistry::InterpolationFinish() {
 }
 
 void RAutomationRegistry::Remember() {
-    for (Glide& glide : glides) glide.previous = glide.place.adapter->GetParameter(glide.place.index);
+    for (Glide& glide : glides) {
+        if (!glide.watched) continue;
+        glide.previous = glide.place.adapter->GetParameter(glide.place.index);
+        glide.watched = !glide.place.adapter->GlidesWhenSetOnly();
+    }
 }
 
 // --- The parameter operations of the plug-in object ---

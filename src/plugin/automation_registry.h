@@ -48,6 +48,7 @@ private:
         int index;
         double previous = 0, target = 0, current = 0, step = 0;
         bool active = false;
+        bool watched = true;  // may have moved since the last block
     };
 
     std::vector<Entry> adapters;

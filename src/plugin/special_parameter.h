@@ -33,6 +33,7 @@ public:
     RString GetParameterValueNameFrom01(int index, double position) const override;
     double ParseParameterValueName(int index, const RString& text) const override;
     bool IsInterpolated(int) const override { return true; }
+    bool GlidesWhenSetOnly() const override { return true; }
 
     RString name;               // of the object
     RPlugin* effect = nullptr;  // whose object it is; null for one of the layers around the effect

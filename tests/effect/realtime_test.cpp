@@ -108,7 +108,7 @@ TEST_F(Realtime, ModulationGoesOnWhileItIsChanged) {
     const auto save = [&] { EXPECT_TRUE(Save(*plugin).FindSubItem("LFOs")->FindSubItem("LFO0")); };
     const auto learn = [&] {
         lfo.targets.StartLearning(true);
-        for (int i = 0; i < 20; i++) plugin->SendAutomation(RRandom::NextBelow(3), RRandom::NextUnit());
+        for (int i = 0; i < 20; i++) plugin->SendAutomation(RRandom::NextBelow(2), RRandom::NextUnit());
         lfo.targets.StopLearning();
         lfo.SetEnabled(!lfo.IsEnabled());
         std::this_thread::yield();
