@@ -23,8 +23,13 @@ struct Role {
 };
 
 void ReadType(RBandPoint& band, const RString& text) {
-    for (int type = 0; type <= kLastType; type++)
-        if (text.EqualsNoCase(FormatFilterTypeName(FilterType(type), 1, " "))) band.type = FilterType(type);
+    // A band of several sections shows the slope of all of them.
+    for (int sections = 1; sections <= RBandPoint::kMostCopies + 1; sections++)
+        for (int type = 0; type <= kLastType; type++) {
+            if (!text.EqualsNoCase(FormatFilterTypeName(FilterType(type), sections, " "))) continue;
+            band.type = FilterType(type);
+            return;
+        }
 }
 
 const Role kRoles[] = {

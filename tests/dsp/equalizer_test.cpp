@@ -230,4 +230,9 @@ TEST(Equalizer, IsAutomatedByNumbersFromZeroToOne) {
         EXPECT_EQ(REqualizerParameters::TextOf(c.index, value).ToUTF8(), c.text);
     }
     EXPECT_EQ(equalizer.bands[1].type, FilterType::LowPass6);
+
+    equalizer.bands[1].type = FilterType::HighPass;
+    equalizer.bands[1].order = 2;
+    EXPECT_EQ(parameters.TextOf(11), "High-pass (36 dB/oct)");
+    EXPECT_EQ(REqualizerParameters::ValueOf(11, parameters.TextOf(11)), 0.5);
 }
