@@ -1,5 +1,6 @@
 #pragma once
 #include <atomic>
+#include <type_traits>
 
 /// A plain value that one thread may read while another writes it, such as a setting that the editor moves
 /// during a block. Nothing else is ordered by it; copying copies the value.
@@ -29,3 +30,14 @@ public:
 private:
     std::atomic<T> value;
 };
+
+/// The same for numbers that stay plain, because one who holds a lock computes with them. All others read and
+/// write them in one piece.
+template <class T>
+T ReadWhole(T& number) {
+    return std::atomic_ref(number).load(std::memory_order_relaxed);
+}
+template <class T>
+void WriteWhole(T& number, std::type_identity_t<T> value) {
+    std::atomic_ref(number).store(value, std::memory_order_relaxed);
+}

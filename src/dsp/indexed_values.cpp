@@ -17,8 +17,8 @@ void ReadWriteIndexedFloats(const RXmlContext& xml, float* values, int count, co
         if (xml.IsSaving())
             xml.GetItem().SetAttribute(key, RString::FromDouble(values[i], 6));
         else
-            values[i] = static_cast<float>(
-                std::clamp<double>(EntryText(xml.GetItem(), key).ToDouble(), lowest, highest));
+            WriteWhole(values[i], static_cast<float>(std::clamp<double>(
+                                      EntryText(xml.GetItem(), key).ToDouble(), lowest, highest)));
     }
 }
 
@@ -27,8 +27,8 @@ void ReadWriteIndexedBytes(const RXmlContext& xml, int8_t* values, int count, co
     for (int i = 0; i < count; ++i) {
         const RString key = prefix + RString::FromInteger(i);
         if (!xml.IsSaving())
-            values[i] = static_cast<int8_t>(
-                std::clamp<int64_t>(EntryText(xml.GetItem(), key).ToInteger(), 0, highest));
+            WriteWhole(values[i], static_cast<int8_t>(std::clamp<int64_t>(
+                                      EntryText(xml.GetItem(), key).ToInteger(), 0, highest)));
         else if (values[i])
             xml.GetItem().SetAttribute(key, values[i]);
         else

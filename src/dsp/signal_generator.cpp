@@ -169,11 +169,11 @@ void RSignalGenerator::CombineLayers() {
 
 void RSignalGenerator::RenderMorph() {
     constexpr int last = RShapeTables::kShapeCount - 1;
-    settings.shape = std::clamp<double>(settings.shape, 0, last);
-    const int first = std::min(static_cast<int>(settings.shape), last - 1);
+    const double position = std::clamp<double>(settings.shape, 0, last);
+    const int first = std::min(static_cast<int>(position), last - 1);
     const auto& shapes = RShapeTables::Get().shapes;
     shape = shapes[first];
-    Blend(shape, shapes[first + 1], settings.shape - first);
+    Blend(shape, shapes[first + 1], position - first);
 }
 
 void RSignalGenerator::RenderSteps(RShape& out, double depth) const {

@@ -1,7 +1,6 @@
 #include "plugin/special_parameter.h"
 
 #include <algorithm>
-#include <atomic>
 #include <cmath>
 
 #include "plugin/effect_interface.h"
@@ -38,17 +37,12 @@ double ParameterSpecial::ParseParameterValueName(int index, const RString& text)
 }
 
 double ParameterSpecial::Read(int index) const {
-    return std::visit(
-        [](auto* variable) -> double { return std::atomic_ref(*variable).load(std::memory_order_relaxed); },
-        fields[index].variable);
+    return std::visit([](auto* variable) -> double { return ReadWhole(*variable); }, fields[index].variable);
 }
 
 void ParameterSpecial::Write(int index, double value) {
-    std::visit(
-        [value]<class T>(T* variable) {
-            std::atomic_ref(*variable).store(static_cast<T>(value), std::memory_order_relaxed);
-        },
-        fields[index].variable);
+    std::visit([value]<class T>(T* variable) { WriteWhole(*variable, static_cast<T>(value)); },
+               fields[index].variable);
 }
 
 void ParameterSpecial::Changed(bool silent) {

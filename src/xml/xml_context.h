@@ -34,6 +34,8 @@ public:
                std::type_identity_t<T> highest = Highest<T>()) const {
         if (saving)
             item->SetAttribute(key, value);
+        else if constexpr (std::is_arithmetic_v<T>)  // hosts may look at a value while it is loaded
+            WriteWhole(value, Read<T>(key, missing, lowest, highest));
         else
             value = Read<T>(key, missing, lowest, highest);
     }

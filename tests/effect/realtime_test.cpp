@@ -2,7 +2,7 @@
 
 #include "allocations.h"
 #include "core/random.h"
-#include "play_through.h"
+#include "count_gaps.h"
 #include "shell_fixture.h"
 
 namespace {
@@ -45,26 +45,6 @@ TEST_F(Realtime, SavingTakesNoChangeBack) {
     EXPECT_EQ(lost, 0);
 }
 
-/// Plays blocks while the other threads work, and returns how many were silent.
-int CountGaps(RAudioPlugin& plugin, int blocks, std::vector<std::function<void()>> others) {
-    std::atomic<bool> done = false;
-    std::vector<std::thread> threads;
-    for (const auto& work : others)
-        threads.emplace_back([&] {
-            while (!done) work();
-        });
-    const Signal ones(64, 1);
-    int gaps = 0;
-    for (int block = 0; block < blocks; block++) {
-        const Signal out = PlayThrough(plugin, {{0, ones}}, 64)[0];
-        EXPECT_TRUE(std::all_of(out.begin(), out.end(), [](float f) { return std::abs(f) < 50; }));
-        gaps += out.back() == 0;
-    }
-    done = true;
-    for (std::thread& thread : threads) thread.join();
-    return gaps;
-}
-
 TEST_F(Realtime, OnlyLoadingIsSilent) {
     const auto plugin = Create();
     plugin->InitProcessing();
@@ -77,7 +57,7 @@ TEST_F(Realtime, OnlyLoadingIsSilent) {
         for (int i = 0; i < plugin->GetParameterCount(); i++) plugin->GetParameterValueName(i);
         plugin->GetLatency();
     };
-    EXPECT_EQ(CountGaps(*plugin, 3000, {save, automate, look}), 0);
+    EXPECT_EQ(CountGaps(*plugin, 3000, {save, automate, look}, 50), 0);
 
     RXmlItem states[] = {Save(*plugin), Save(*plugin)};
     states[1].SetAttribute("upsampling", 2);
@@ -87,7 +67,7 @@ TEST_F(Realtime, OnlyLoadingIsSilent) {
         plugin->StepPreset(1);
         std::this_thread::yield();
     };
-    CountGaps(*plugin, 3000, {save, automate, look, load, switchSnapshot});
+    CountGaps(*plugin, 3000, {save, automate, look, load, switchSnapshot}, 50);
 }
 
 /// Modulators and multiparameters move parameters while others save, learn, switch banks and draw lots.

@@ -101,6 +101,9 @@ TEST_F(Modulation, TheFollowerMeasuresWhatItIsGiven) {
     const double level = kAmplitude / std::sqrt(2);
     const auto measure = [&](double sideChain = 0) { return Listen(0.5, sideChain)[1].back(); };
     EXPECT_NEAR(measure(), level, 0.01);
+    Play(Signal(100, 1e15f));  // another plug-in has burst
+    measure();
+    EXPECT_NEAR(measure(), level, 0.01);
     Set("Follower - Max level", "-6");
     EXPECT_NEAR(measure(), level / std::pow(10, -0.3), 0.01);
     Set("Follower - Max level", "silence");

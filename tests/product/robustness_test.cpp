@@ -1,3 +1,4 @@
+#include "count_gaps.h"
 #include "numeric_allocations.h"
 #include "product_fixture.h"
 
@@ -93,6 +94,23 @@ TEST_F(Robustness, NoChangeClicks) {
         for (double position : {0.0, 1.0, 0.4, delivered}) change(index, position);
     }
     for (int i = 0; i < 98; i++) change(type, i * 37 % 98 / 97.0);
+}
+
+TEST_F(Robustness, OnlyLoadingIsSilent) {
+    const auto save = [&] { Save(); };
+    const auto automate = [&] {
+        const int index = parameters[random() % parameters.size()];
+        plugin->SetParameter(index, random() % 65 / 64.0, false);
+        std::this_thread::yield();
+    };
+    const auto look = [&] {
+        for (int index : parameters) plugin->GetParameterValueName(index);
+    };
+    EXPECT_EQ(CountGaps(*plugin, 3000, {save, automate, look}, 1e8f), 0);
+
+    const RXmlItem states[] = {Save(), (SetEverything(), Save())};
+    const auto load = [&, i = 0]() mutable { Load(states[i++ % 2]); };
+    CountGaps(*plugin, 1000, {save, automate, look, load}, 1e8f);
 }
 
 }  // namespace
