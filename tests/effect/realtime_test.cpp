@@ -57,7 +57,7 @@ TEST_F(Realtime, OnlyLoadingIsSilent) {
         for (int i = 0; i < plugin->GetParameterCount(); i++) plugin->GetParameterValueName(i);
         plugin->GetLatency();
     };
-    EXPECT_EQ(CountGaps(*plugin, 3000, {save, automate, look}, 50), 0);
+    EXPECT_EQ(CountGaps(*plugin, 3000, {save, automate, look}), 0);
 
     RXmlItem states[] = {Save(*plugin), Save(*plugin)};
     states[1].SetAttribute("upsampling", 2);
@@ -67,7 +67,7 @@ TEST_F(Realtime, OnlyLoadingIsSilent) {
         plugin->StepPreset(1);
         std::this_thread::yield();
     };
-    CountGaps(*plugin, 3000, {save, automate, look, load, switchSnapshot}, 50);
+    CountGaps(*plugin, 3000, {save, automate, look, load, switchSnapshot});
 }
 
 /// Modulators and multiparameters move parameters while others save, learn, switch banks and draw lots.

@@ -10,7 +10,7 @@
 /// Plays blocks while the other threads work, and returns how many were silent. No sample may be larger than
 /// `limit`.
 inline int CountGaps(RAudioPlugin& plugin, int blocks, const std::vector<std::function<void()>>& others,
-                     float limit) {
+                     float limit = 50) {
     std::atomic<bool> done = false;
     std::vector<std::thread> threads;
     for (const auto& work : others)
