@@ -18,7 +18,8 @@ RString GetFolder(const char* file) {
 
 RXmlItem Load(const char* file) {
     RXmlItem item;
-    LoadConfiguration(item, GetFolder(file), file);
+    // A user without a folder has no settings either.
+    Guarded("RAudioPlugin::LoadConfiguration", [&] { LoadConfiguration(item, GetFolder(file), file); });
     return item;
 }
 

@@ -47,6 +47,13 @@ TEST_F(PluginSettings, OutliveTheInstance) {
     EXPECT_EQ(plugin.GetDefaultSize().height, 601);
 }
 
+TEST_F(PluginSettings, HaveStandardsWhereNoFolderCanBeMade) {
+    setenv("XDG_DATA_HOME", "/dev/null", 1);
+    const TestPlugin plugin;
+    EXPECT_EQ(plugin.GetDefaultSize().width, 0);
+    EXPECT_TRUE(kConfirmationEnabled.Get());
+}
+
 TEST_F(PluginSettings, NewInstancesStartFromTheDefaultSettings) {
     TestPlugin plugin;
     EXPECT_FALSE(plugin.LoadDefaultSettings());
