@@ -27,8 +27,9 @@ int RModulationPluginBaseSyncSimple::SetProcessingFormat(int newChannelCount, do
     channelCount = newChannelCount;
     sampleRate = newSampleRate;
     phase = increment = 0;
-    // A rebuild within a block then never waits: the block holds this lock already.
-    shape.SetLock(lockInUse);
+    // A rebuild within a block then never waits: the block holds this lock already. Savers may be using it,
+    // so it is set once only.
+    if (shape.GetLock() != lockInUse) shape.SetLock(lockInUse);
     return 0;
 }
 
