@@ -8,6 +8,8 @@
 template <class Event>
 class REventQueue {
 public:
+    static constexpr int kUsual = 1024;  // more than these in a block need new memory
+
     REventQueue() {
         waiting.reserve(kUsual);
         leaving.reserve(kUsual);
@@ -25,7 +27,6 @@ public:
     }
 
 private:
-    static constexpr int kUsual = 1024;
     RLock lock;
     std::vector<Event> waiting, leaving;
 };

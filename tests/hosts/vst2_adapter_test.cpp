@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "../plugin/test_plugin.h"
+#include "allocations.h"
 #include "hosts/vst2/adapter.h"
 
 using vst2::Operation;
@@ -10,9 +11,12 @@ using vst2::Operation;
 namespace {
 
 intptr_t hostVersion;
+struct SurroundPlugin* created;
 struct SurroundPlugin : TestPlugin {
     SurroundPlugin() : TestPlugin(2, 8) {
         receivesMIDI = true;
+        created = this;
+        blocks.reserve(100);
         wordy.SetSwitch("A name longer than others", "", "", false);
         AddRecord(*this, wordy);
         RebuildAutomationMap();
@@ -46,6 +50,24 @@ TEST_F(Vst2Adapter, AddsToTheOutputForOldHosts) {
     EXPECT_NEAR(out[63], 1.5f, 1e-6);
     effect->processReplacing(effect, nullptr, outputs, 64);
     EXPECT_NEAR(out[63], 0, 1e-6);
+    Ask(Operation::Close);
+}
+
+TEST_F(Vst2Adapter, TakesNoMemoryWithinABlock) {
+    Open();
+    Signal out(64);
+    float *inputs[16] = {out.data()}, *outputs[8] = {out.data()};
+    vst2::MidiEvent note{{vst2::kMidiType, sizeof note, 0, 0}, 0, 0, {0x90, 64, 127}};
+    vst2::EventList events{1, 0, {&note}};
+    effect->processReplacing(effect, inputs, outputs, 64);
+
+    const AllocationWatch watch;
+    created->SendNote(0, 0, 60, 1, true);
+    created->SendAutomation(0, 0.5);
+    effect->setParameter(effect, 0, 0.25f);
+    Ask(Operation::ProcessEvents, 0, 0, &events);
+    effect->processReplacing(effect, inputs, outputs, 64);
+    EXPECT_EQ(watch.Count(), 0);
     Ask(Operation::Close);
 }
 

@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "../plugin/test_plugin.h"
+#include "allocations.h"
 #include "hosts/vst3/adapter.h"
 #include "hosts/vst3/factory.h"
 #include "hosts/vst3/parameter_ids.h"
@@ -24,6 +25,7 @@ struct Vst3Adapter : testing::Test {
     RAudioPluginVST3Adapter* adapter = RAudioPluginVST3Adapter::Create([]() -> std::unique_ptr<RAudioPlugin> {
         auto created = std::make_unique<TestPlugin>();
         plugin = created.get();
+        plugin->blocks.reserve(100);
         return created;
     });
 };
@@ -100,14 +102,41 @@ TEST_F(Vst3Adapter, FindsTheChannelsThatCarrySound) {
         adapter->setBusArrangements(&input, 1, &output, 1);
         Signal inLeft(64, left), inRight(64, right), outLeft(64, 99), outRight(64, 99);
         float *in[] = {inLeft.data(), inRight.data()}, *out[] = {outLeft.data(), outRight.data()};
-        BusBuffers inputs{2, 0, in}, outputs{2, 3, out};
+        BusBuffers inputs[] = {{2, 0, in}, {2, 0, in}}, outputs{2, 3, out};
         ProcessData data{
-            .frames = 64, .inputCount = 1, .outputCount = 1, .inputs = &inputs, .outputs = &outputs};
+            .frames = 64, .inputCount = 2, .outputCount = 1, .inputs = inputs, .outputs = &outputs};
         adapter->process(&data);
         EXPECT_NEAR(outLeft[63], wantedLeft, 1e-6);
         EXPECT_NEAR(outRight[63], wantedRight, 1e-6);
         EXPECT_EQ(outputs.silence, 0u);
     }
+}
+
+TEST_F(Vst3Adapter, TakesNoMemoryWithinABlock) {
+    struct Notes final : EventList {
+        Result queryInterface(const Id*, void**) override { return kNoInterface; }
+        uint32_t addRef() override { return 1; }
+        uint32_t release() override { return 1; }
+        int32_t getEventCount() override { return 1; }
+        Result getEvent(int32_t, Event* event) override {
+            *event = {.type = kNoteOn, .noteOn = {0, 64, 0, 1, 0, -1}};
+            return kOk;
+        }
+        Result addEvent(Event*) override { return given++, kOk; }
+        int given = 0;
+    } notes;
+    Signal sound(64);
+    float* channels[] = {sound.data(), sound.data()};
+    BusBuffers bus{2, 0, channels};
+    ProcessData data{.frames = 64, .inputCount = 1, .outputCount = 1, .inputs = &bus, .outputs = &bus};
+    data.inputEvents = data.outputEvents = &notes;
+    adapter->process(&data);
+
+    const AllocationWatch watch;
+    plugin->SendNote(0, 0, 60, 1, true);
+    adapter->process(&data);
+    EXPECT_EQ(watch.Count(), 0);
+    EXPECT_EQ(notes.given, 1);
 }
 
 TEST(Vst3Factory, DescribesTheOneEffect) {

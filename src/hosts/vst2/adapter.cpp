@@ -43,6 +43,7 @@ void RAudioPluginVSTAdapter::Start() {
     plugin->hostInterface = "VST";
     plugin->adapter = this;
     moves.Prepare(plugin->GetParameterCount());
+    eventList.reserve(2 + outgoing.kUsual);
 
     RArray<RString>&inputs = plugin->inputChannelNames, &outputs = plugin->outputChannelNames;
     const intptr_t version = std::max<intptr_t>(CallHost(HostOperation::Version), 1);

@@ -243,9 +243,10 @@ void RAudioPluginVST3Adapter::CollectChanges(const ProcessData& data) {
     if (data.inputChanges)
         for (int i = 0; i < data.inputChanges->getParameterCount(); i++) {
             ParamValueQueue* queue = data.inputChanges->getParameterData(i);
+            const int last = queue ? queue->getPointCount() - 1 : -1;
             int32_t frame;
             double value;
-            if (queue && queue->getPoint(queue->getPointCount() - 1, &frame, &value) == kOk)
+            if (last >= 0 && queue->getPoint(last, &frame, &value) == kOk)
                 changes.push_back({.kind = Change::Parameter, .id = queue->getParameterId(), .value = value});
         }
     if (data.inputEvents)
@@ -326,21 +327,23 @@ void RAudioPluginVST3Adapter::ProcessSound(const ProcessData& data) {
     if (data.frames <= 0 || !data.outputs) return;
     const float* inputs[RAudioPlugin::kMaxChannels] = {};
     float* outputs[RAudioPlugin::kMaxChannels] = {};
-    const auto fill = [&](const BusBuffers* buses, int supplied, int own, auto* table) {
+    const auto fill = [&](const BusBuffers* buses, int supplied, int own, int mostOfMain, auto* table) {
         int most = 0;
         for (int bus = 0; buses && bus < std::min(supplied, own); bus++) {
-            const int count = std::min(buses[bus].channelCount, plugin->channelsPerBus);
+            const int count =
+                std::min(buses[bus].channelCount, bus == 0 ? mostOfMain : plugin->channelsPerBus);
             for (int c = 0; buses[bus].channels && c < count; c++)
                 table[bus * RAudioPlugin::kBusStride + c] = buses[bus].channels[c];
             most = std::max(most, count);
         }
         return most;
     };
-    int suppliedInputs = fill(data.inputs, data.inputCount, GetBusCount(kInput), inputs);
-    const int suppliedOutputs = fill(data.outputs, data.outputCount, GetBusCount(kOutput), outputs);
     // Hosts take unconnected speakers out of a bus and then bring all its channels, any of which may carry
     // sound. Only in a mono bus it is the first one for certain.
-    if (inputArrangement == kMono) suppliedInputs = 1;
+    const int all = plugin->channelsPerBus;
+    const int suppliedInputs =
+        fill(data.inputs, data.inputCount, GetBusCount(kInput), inputArrangement == kMono ? 1 : all, inputs);
+    const int suppliedOutputs = fill(data.outputs, data.outputCount, GetBusCount(kOutput), all, outputs);
     if (suppliedInputs > inputChannels || suppliedOutputs > outputChannels)
         SetChannels(std::max(suppliedInputs, inputChannels), std::max(suppliedOutputs, outputChannels));
     for (int bus = 0; bus < data.outputCount; bus++) data.outputs[bus].silence = 0;
