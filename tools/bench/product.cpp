@@ -20,7 +20,7 @@ struct Setting {
 };
 
 /// Microseconds for one block of the filter bank.
-double MeasureFilters(int type, int interval, int filters, int upsampling) {
+double MeasureFilters(int type, int interval, int filters, int upsampling, double range) {
     const int length = kBlock * upsampling;
     std::vector<float> sounds[2], control(length);
     for (int i = 0; i < length; i++) control[i] = static_cast<float>(i) / length;
@@ -40,7 +40,7 @@ double MeasureFilters(int type, int interval, int filters, int upsampling) {
     job.type = type;
     job.interval = interval;
     job.control = control.data();
-    job.frequency = {2.9, 0, 2.9, 0};
+    job.frequency = {2.9 - range, 0, 2.9 + range, 0};
     job.resonance = {0.4, 0, 0.4, 0};
     return Microseconds([&] {
         for (int filter = 0; filter < filters; filter++) {
@@ -68,21 +68,25 @@ double MeasurePlugin(const std::vector<Setting>& settings, int upsampling) {
 }
 
 void Product() {
-    std::printf("%-10s %10s %14s %16s\n", "settings", "instances", "us for a block", "filters alone");
+    std::printf("%-16s %10s %14s %16s\n", "settings", "instances", "us for a block", "filters alone");
     const auto row = [](const char* name, const std::vector<Setting>& settings, int upsampling,
                         double filters) {
         const double time = MeasurePlugin(settings, upsampling);
-        std::printf("%-10s %10.0f %14.2f %16.2f\n", name, kTimeOfBlock / time, time, filters);
+        std::printf("%-16s %10.0f %14.2f %16.2f\n", name, kTimeOfBlock / time, time, filters);
     };
+    const int plain = kGeneralizedFilterTypes.Find("LP 12", 0);
     const int steepest = kGeneralizedFilterTypes.Find("LP 120", 0);
-    row("default", {}, 1, MeasureFilters(kGeneralizedFilterTypes.Find("LP 12", 0), 4, 1, 1));
-    row("heavy",
-        {{"Filter 2 - Filter 2", "On"},
-         {"Filter 1 - Type", "LP 120"},
-         {"Filter 2 - Type", "LP 120"},
-         {"Filter 1 - Quality", "Ultra"},
-         {"Filter 2 - Quality", "Ultra"}},
-        4, MeasureFilters(steepest, 1, 2, 4));
+    constexpr Setting kMoving = {"Filter 1 - Frequency range", "50%"};
+    row("default", {}, 1, MeasureFilters(plain, 4, 1, 1, 0));
+    row("default, moving", {kMoving}, 1, MeasureFilters(plain, 4, 1, 1, 0.75));
+    std::vector<Setting> heavy = {{"Filter 2 - Filter 2", "On"},
+                                  {"Filter 1 - Type", "LP 120"},
+                                  {"Filter 2 - Type", "LP 120"},
+                                  {"Filter 1 - Quality", "Ultra"},
+                                  {"Filter 2 - Quality", "Ultra"}};
+    row("heavy", heavy, 4, MeasureFilters(steepest, 1, 2, 4, 0));
+    heavy.insert(heavy.end(), {kMoving, {"Filter 2 - Frequency range", "50%"}});
+    row("heavy, moving", heavy, 4, MeasureFilters(steepest, 1, 2, 4, 0.75));
 }
 
 const Topic product{"product", &Product};

@@ -51,7 +51,7 @@ void ProcessBlock(const FilterBlockJob& job) {
             }
             stale = false;
         }
-        filterUntil(position + interval);
+        filterUntil(sweeps.AnyMoves() ? position + interval : job.length);
     }
     if (interval > 1) counter += job.length;
 }

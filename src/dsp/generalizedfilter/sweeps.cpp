@@ -87,7 +87,7 @@ const FilterSettings& Sweeps::At(int position) {
         if (character.moves) settings.character = ValueAt(character.range, control);
         return settings;
     }
-    if (!frequency.moves && !resonance.moves && !gain.moves && !character.moves) return settings;
+    if (!AnyMoves()) return settings;
     if (next == kBatch) FillBatch(position);
     if (frequency.moves) settings.frequency = frequency.values[next];
     if (resonance.moves) settings.q = resonance.values[next];

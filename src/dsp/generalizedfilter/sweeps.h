@@ -9,6 +9,10 @@ public:
     explicit Sweeps(const FilterBlockJob& job);
     /// Positions follow each other in steps of the interval.
     const FilterSettings& At(int position);
+    /// Otherwise the settings of the first position hold for the whole block.
+    bool AnyMoves() const {
+        return rangesMove || frequency.moves || resonance.moves || gain.moves || character.moves;
+    }
 
 private:
     static constexpr int kBatch = 64;  // update points that are worked out together
