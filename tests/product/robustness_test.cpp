@@ -48,6 +48,7 @@ TEST_F(Robustness, NoSettingIsTooMuchAndNothingRemains) {
 TEST_F(Robustness, ABlockAllocatesNothing) {
     RXmlItem state = Save();
     state.SetAttribute("FollowerEqEnabled", "1");
+    state.SetAttribute("upsampling", "2");
     Load(state);
     const Signal noise = Noise(2048);
     Signal left(2048), right(2048);
