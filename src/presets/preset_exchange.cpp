@@ -124,6 +124,7 @@ int PerformOnlinePresetExchange(const RPresetManager& manager, const RString& ad
         copy = root;
         return false;
     });
+    copy.SetAttribute(kLastExchange, start);
     merge(copy);
     const RXmlItem upload = MakeUpload(copy);
     std::set<std::u16string> offered;
