@@ -52,13 +52,21 @@ int RParameterNames::Search(const Index& index, const RString& name) {
     return -1;
 }
 
+void RParameterNames::Forget() {
+    const RLocker locker(lock);
+    exact.clear();
+    normalized.clear();
+}
+
 int RParameterNames::FindExact(const RString& name) {
+    const RLocker locker(lock);
     if (name.IsEmpty()) return 0;
     if (exact.empty()) Build(exact, [](RString id) { return id; });
     return Search(exact, name);
 }
 
 int RParameterNames::Find(const RString& name, RString* found) {
+    const RLocker locker(lock);
     int index = FindExact(name);
     if (index >= 0) return index;
 

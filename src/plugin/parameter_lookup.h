@@ -2,6 +2,7 @@
 #include <functional>
 #include <vector>
 
+#include "core/lock.h"
 #include "core/string.h"
 
 class RAudioPlugin;
@@ -11,7 +12,7 @@ class RParameterNames {
 public:
     explicit RParameterNames(const RAudioPlugin& plugin) : plugin(plugin) {}
     /// The parameters are other ones from now on.
-    void Forget() { exact.clear(), normalized.clear(); }
+    void Forget();
 
     /// -1 when no parameter has the name.
     int FindExact(const RString& name);
@@ -29,5 +30,6 @@ private:
     int FindSimilar(const RString& name) const;
 
     const RAudioPlugin& plugin;
+    RLock lock;  // presets are loaded on a thread of their own, while the user attaches controllers
     Index exact, normalized;
 };

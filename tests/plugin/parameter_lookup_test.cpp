@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <list>
+#include <thread>
 
 #include "test_plugin.h"
 
@@ -38,6 +39,17 @@ TEST(ParameterLookup, FindsNamesOfOlderVersions) {
         EXPECT_EQ(plugin.FindParameterByNameExact(row.wanted), row.exact) << row.wanted;
         EXPECT_EQ(plugin.FindParameterByName(row.wanted, &found), row.index) << row.wanted;
         EXPECT_EQ(found.ToUTF8(), row.found) << row.wanted;
+    }
+    for (int i = 0; i < 300; i++) {
+        plugin.RebuildAutomationMap();  // the next search sorts the names anew
+        std::atomic<bool> started = false;
+        std::thread other([&] {
+            started = true;
+            EXPECT_EQ(plugin.FindParameterByName("LFO Shape"), 3);
+        });
+        while (!started) std::this_thread::yield();
+        EXPECT_EQ(plugin.FindParameterByName("Gain (Band 2)"), 2);
+        other.join();
     }
     plugin.ClearAutomationAdapters();
     EXPECT_EQ(plugin.FindParameterByNameExact("Gain"), -1);
