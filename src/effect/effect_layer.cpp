@@ -77,6 +77,26 @@ bool RAudioEffectPluginToAudioPluginAdapter::AdjustOutputGain(double factor) {
     return false;
 }
 
+void RAudioEffectPluginToAudioPluginAdapter::ComputeAutoGain(RMultiParameter& multiParameter,
+                                                             const std::function<void(int)>& listen) {
+    struct Compensation {
+        explicit Compensation(RAudioPlugin& plugin) : plugin(plugin) { Switch(true); }
+        ~Compensation() { Switch(before); }
+        void Switch(bool on) const {
+            plugin.gainCompensation = on;
+            plugin.InitProcessing();
+        }
+        RAudioPlugin& plugin;
+        const bool before = plugin.gainCompensation;
+    } const compensation(*this);
+    for (int bank = 0; bank < multiParameter.bankCount; bank++) {
+        multiParameter.LoadBank(bank);
+        listen(bank);
+        AdjustOutputGain(GetCompensationGain());
+        multiParameter.SaveBank(bank);
+    }
+}
+
 void RAudioEffectPluginToAudioPluginAdapter::RefreshEditor() {
     const RLocker editor(editorLock);
     if (editorListener) editorListener->Refresh();

@@ -78,6 +78,9 @@ public:
     int GetEffectTail() override { return GetEffect().GetTail(); }
     void ParametersChanged() override { GetEffect().Update(); }
     bool AdjustOutputGain(double factor) override;
+    /// Makes all banks of a multiparameter equally loud, if one of its targets is the output gain. `listen`
+    /// waits for a few seconds while sound plays.
+    void ComputeAutoGain(RMultiParameter& multiParameter, const std::function<void(int bank)>& listen);
 
     // --- Notes, controllers and what the user moves (effect_layer_midi.cpp) ---
 

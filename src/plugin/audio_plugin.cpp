@@ -83,6 +83,10 @@ void RAudioPlugin::SetUpsamplingFactor(int factor) {
     InitProcessing();  // blocks go on with the old factor until then
 }
 
+double RAudioPlugin::GetCompensationGain() const {
+    return gainCompensation ? pipeline->GetCompensationGain() : 0;
+}
+
 void RAudioPlugin::UpdateLatency() {
     const int latency = GetLatency();
     if (reportedLatency.exchange(latency) == latency) return;

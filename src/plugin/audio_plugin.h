@@ -150,6 +150,8 @@ public:
     virtual double GetOutputClipLevel() { return -1; }
     /// Idle work for the editor.
     virtual void ProcessUpdate() {}
+    /// By how much the gain compensation changes the output now; 0 while it knows nothing.
+    double GetCompensationGain() const;
     /// Multiplies the effect's output gain; false when it has none.
     virtual bool AdjustOutputGain(double /*factor*/) { return false; }
 

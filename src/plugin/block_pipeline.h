@@ -20,6 +20,8 @@ public:
     void InitProcessing();
     void ProcessBlock(const float* const* inputs, float* const* outputs, int count, bool replacing);
 
+    double GetCompensationGain() const { return gainCompensation.GetGain(); }
+
 private:
     /// Longer blocks are taken in pieces, so that the memory of a block is settled before the first one.
     static constexpr int kLongestPiece = 2048;

@@ -2,6 +2,7 @@
 #include <array>
 #include <vector>
 
+#include "core/atomic_value.h"
 #include "dsp/filter_cascade.h"
 #include "dsp/moving_sum.h"
 
@@ -18,6 +19,8 @@ public:
     /// For a plug-in that makes its sound from nothing.
     void AssumeInput() { inputMean = 0.05; }
     void Apply(float* const* outputs, int count, int channels);
+    /// What the last block ended with; 0 before the first one.
+    double GetGain() const { return previousGain; }
 
 private:
     /// One side of the comparison.
@@ -31,6 +34,6 @@ private:
     Side input, output;
     std::vector<float> weighted, squares;
     double inputMean = 0;
-    double previousGain = 0;
+    RAtomicValue<double> previousGain = 0.0;
     int warmUp = 0;  // samples during which the gain only turns down, because the windows fill
 };

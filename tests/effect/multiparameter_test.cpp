@@ -118,4 +118,26 @@ TEST_F(MultiParameter, ArrangesBanks) {
     EXPECT_EQ(Get("Rate"), 0.125);
 }
 
+TEST_F(MultiParameter, MakesBanksEquallyLoud) {
+    knob.mode = RMultiParameterMode::Banks;
+    knob.bankCount = 2;
+    Aim(knob.targets, "Smoothness").bankValues[1] = 1;
+    const auto& gains = Aim(knob.targets, "Output gain").bankValues;
+    knob.targets.Get(1).bankValues[0] = 0.25f;  // -12 dB
+    EffectOf(*plugin).depth = 0;
+    Signal tone(48000);
+    for (size_t i = 0; i < tone.size(); i++) tone[i] = static_cast<float>(0.3 * std::sin(i * 0.05));
+    plugin->ComputeAutoGain(knob, [&](int) {
+        for (int second = 0; second < 4; second++) PlayThrough(*plugin, {{0, tone}, {1, tone}}, 48000);
+    });
+    EXPECT_NEAR(gains[0], 0.5, 0.02);
+    EXPECT_NEAR(gains[1], 0.5, 0.02);
+    EXPECT_EQ(knob.targets.Get(0).bankValues[1], 1);
+    EXPECT_FALSE(plugin->gainCompensation);
+
+    // Nothing plays, so nothing is known.
+    plugin->ComputeAutoGain(knob, [](int) {});
+    EXPECT_NEAR(gains[0], 0.5, 0.02);
+}
+
 }  // namespace
