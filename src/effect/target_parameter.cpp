@@ -43,22 +43,8 @@ RTargetParameter::RTargetParameter() {
 }
 
 RTargetParameter& RTargetParameter::operator=(const RTargetParameter& other) {
-    parameterIndex = other.parameterIndex;
-    parameterName = other.parameterName;
+    RTargetSettings::operator=(other);
     for (int i = 0; i < kRecords; i++) records[i].value = other.records[i].value;
-    rangeMode = other.rangeMode;
-    enabled = other.enabled;
-    invert = other.invert;
-    useFirstRange = other.useFirstRange;
-    shapeEnabled = other.shapeEnabled;
-    shape = other.shape;
-    curve = other.curve;
-    valueBackup = other.valueBackup;
-    bankValues = other.bankValues;
-    interpolate = other.interpolate;
-    learnedMinimum = other.learnedMinimum;
-    learnedMaximum = other.learnedMaximum;
-    isPlaceholder = other.isPlaceholder;
     return *this;
 }
 

@@ -10,13 +10,34 @@
 double MapModulationValue(double modulation, double value, double maxValue, double range, RRangeMode mode,
                           bool invert);
 
+/// What makes a target, besides its automated range.
+struct RTargetSettings {
+    static constexpr int kMaxBanks = 32;
+
+    RAtomicValue<int> parameterIndex = 0;
+    RString parameterName;  // finds the parameter again when the list of parameters is another one
+    RAtomicValue<RRangeMode> rangeMode = RRangeMode::UpAndDown;
+    RAtomicValue<bool> enabled = true, invert = false, useFirstRange = false, shapeEnabled = false;
+    RControlPointList shape;  // bends the control value
+    REnvelopeComputer curve;  // the shape as it is heard
+
+    RAtomicValue<double> valueBackup = -1;  // before a modulator took over; -1 for none
+
+    /// Of a multiparameter. The place behind the last bank is read with a weight of 0.
+    std::array<RAtomicValue<float>, kMaxBanks + 1> bankValues;
+    RAtomicValue<bool> interpolate = true;
+
+    /// What learning has seen so far; -1 for nothing.
+    double learnedMinimum = -1, learnedMaximum = -1;
+    bool isPlaceholder = false;  // stays after learning only when it was moved
+};
+
 /// A parameter that a modulator or a multiparameter moves, and over which range.
 ///
 /// Numbers and switches may change while others read them. Name and shape belong to the list that holds the
 /// target, and change only with its locks.
-class RTargetParameter {
+class RTargetParameter : public RTargetSettings {
 public:
-    static constexpr int kMaxBanks = 32;
     /// What hosts can automate. For the mode "Interval", value and maximum are the ends; for the others the
     /// value is the centre or an end, and the range says how far it goes.
     enum Record { Value, MaxValue, Range, kRecords };
@@ -31,6 +52,8 @@ public:
     double Map(double control, const RTargetParameter& first) const;
     /// The same from the stored banks, over which the control value moves.
     double MapBanks(double control, int bankCount) const;
+    /// Makes changes of the shape heard.
+    void UpdateShape() { curve.BuildItems(shape); }
 
     void AssignParameter(const RAudioPlugin& plugin, int index);
     /// Takes one that moves nothing else; keeps the present one when there is none.
@@ -40,24 +63,5 @@ public:
     void StoreWithBackup(const RXmlContext& xml, RAudioPlugin& plugin);
     void StoreWithInterpolate(const RXmlContext& xml, RAudioPlugin& plugin, int bankCount);
 
-    RAtomicValue<int> parameterIndex = 0;
-    RString parameterName;  // finds the parameter again when the list of parameters is another one
     std::array<RPluginParameterInfo, kRecords> records;
-    RAtomicValue<RRangeMode> rangeMode = RRangeMode::UpAndDown;
-    RAtomicValue<bool> enabled = true, invert = false, useFirstRange = false, shapeEnabled = false;
-    RControlPointList shape;  // bends the control value; `UpdateShape` makes changes heard
-    void UpdateShape() { curve.BuildItems(shape); }
-
-    RAtomicValue<double> valueBackup = -1;  // before a modulator took over; -1 for none
-
-    /// Of a multiparameter. The place behind the last bank is read with a weight of 0.
-    std::array<RAtomicValue<float>, kMaxBanks + 1> bankValues;
-    RAtomicValue<bool> interpolate = true;
-
-    /// What learning has seen so far; -1 for nothing.
-    double learnedMinimum = -1, learnedMaximum = -1;
-    bool isPlaceholder = false;  // stays after learning only when it was moved
-
-private:
-    REnvelopeComputer curve;
 };
