@@ -23,6 +23,7 @@ void RLFO::SetDefaults() {
     settings.SetDefaults();
     follower.SetDefaults();
     phase = 0;
+    SetSampleRate(sampleRate);
 }
 
 void RLFO::SetSampleRate(double newSampleRate) {

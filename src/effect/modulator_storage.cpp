@@ -16,6 +16,7 @@ void RLFO::ReadWriteXML(const RXmlContext& xml, bool withTargets) {
     if (!xml.IsSaving()) {
         envelope.adsr.ReadWriteXML(xml.Sub("MIDIEnvelope"));
         shape.Load(signal);
+        SetSampleRate(sampleRate);
         plugin.ResetInterpolation();
         return;
     }

@@ -176,6 +176,19 @@ TEST_F(ModulationState, PresetsOfOneModulatorKeepItsTargets) {
     EXPECT_TRUE(lfo.IsEnabled());
 }
 
+TEST_F(ModulationState, ALoadedFollowerIsHeardAtOnce) {
+    const auto levelAfterLoading = [&](const char* attack) {
+        Load(lfo,
+             "<item Enabled='1' Mode='Envelope'><Envelope Attack='0.05' Project='0'><Advanced AttackMode='" +
+                 std::string(attack) +
+                 "'/></Envelope><Parameter ParameterName='Rate' FullRange='2' Value='0'/></item>",
+             true);
+        Play(1000, 1);
+        return Get("Rate");
+    };
+    EXPECT_LT(levelAfterLoading("Slowest") + 0.1, levelAfterLoading("Fastest"));
+}
+
 TEST_F(ModulationState, MultiParametersChangePlaces) {
     auto& all = plugin->modulation.multiParameters;
     for (RMultiParameter& each : all) each.name = RString::FromInteger(each.index);
