@@ -30,6 +30,6 @@ void RActivePresets::StoreActivePresets(const RXmlContext& xml) {
         return;
     }
     const RXmlContext item = xml.Sub("ActivePreset");
-    isEditing.Edit([&](bool& plain) { item.Sparse("Edit", plain, false); });
-    current.Edit([&](int& plain) { item.Sparse("CurrentActivePreset", plain, 0, 0); });
+    item.Sparse("Edit", isEditing, false);
+    item.Sparse("CurrentActivePreset", current, 0, 0);
 }

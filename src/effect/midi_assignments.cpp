@@ -5,25 +5,6 @@
 #include "effect/parameter_factory.h"
 #include "effect/target_parameter.h"
 
-namespace {
-
-void StoreReal(const RXmlContext& xml, const char* key, RPluginParameterInfo& record, double missing) {
-    record.value.Edit([&](double& plain) { xml.Sparse(key, plain, missing, 0, 1); });
-}
-void StoreSwitch(const RXmlContext& xml, const char* key, RPluginParameterInfo& record) {
-    record.value.Edit([&](double& plain) {
-        bool isOn = plain != 0;
-        xml.Sparse(key, isOn, false);
-        plain = isOn;
-    });
-}
-void StoreWhole(const RXmlContext& xml, const char* key, RAtomicValue<int>& setting, int missing,
-                int highest) {
-    setting.Edit([&](int& plain) { xml.Sparse(key, plain, missing, 0, highest); });
-}
-
-}  // namespace
-
 // --- Records ---
 
 void RAssignedParameter::Assign(RAudioPlugin& plugin, const RString& id) {
@@ -45,20 +26,15 @@ RController::RController() {
 }
 
 void RController::ReadWriteXML(const RXmlContext& xml, RAudioPlugin& plugin) {
-    StoreSwitch(xml, "Enabled", enabled);
+    xml.Sparse("Enabled", enabled.value, 0, 0, 1);
     parameter.ReadWriteXML(xml, plugin);
-    StoreReal(xml, "Value", value, 0);
-    StoreReal(xml, "MaxValue", maxValue, 0);
-    StoreReal(xml, "Range", range, 1);
-    StoreWhole(xml, "Channel", channel, 0, 16);
-    StoreWhole(xml, "Controller", controller, 1, kCount - 1);
-    rangeMode.Edit([&](RRangeMode& mode) {
-        int plain = static_cast<int>(mode);
-        xml.Value("FullRange", plain, static_cast<int>(RRangeMode::UpOnly), 0,
-                  static_cast<int>(RRangeMode::Interval));
-        mode = static_cast<RRangeMode>(plain);
-    });
-    StoreSwitch(xml, "Invert", invert);
+    xml.Sparse("Value", value.value, 0, 0, 1);
+    xml.Sparse("MaxValue", maxValue.value, 0, 0, 1);
+    xml.Sparse("Range", range.value, 1, 0, 1);
+    xml.Sparse("Channel", channel, 0, 0, 16);
+    xml.Sparse("Controller", controller, 1, 0, kCount - 1);
+    StoreRangeMode(xml, rangeMode, RRangeMode::UpOnly);
+    xml.Sparse("Invert", invert.value, 0, 0, 1);
 }
 
 RNoteController::RNoteController() {
@@ -68,22 +44,17 @@ RNoteController::RNoteController() {
 }
 
 void RNoteController::ReadWriteXML(const RXmlContext& xml, RAudioPlugin& plugin) {
-    StoreSwitch(xml, "Enabled", enabled);
+    xml.Sparse("Enabled", enabled.value, 0, 0, 1);
     parameter.ReadWriteXML(xml, plugin);
-    mode.Edit([&](RNoteControllerMode& plain) {
-        xml.Name("Mode", plain, kNoteControllerModes, RNoteControllerMode::Logarithmic);
-        if (xml.IsSaving()) return;
-        if (const RString* name = xml.GetItem().FindAttribute("Mode"))
-            plain = static_cast<RNoteControllerMode>(kNoteControllerModes.Find(*name, 0));
-        // Older states knew two modes only.
-        if (const RString* isLogarithmic = xml.GetItem().FindAttribute("Logarithmic"))
-            plain =
-                isLogarithmic->ToInteger() ? RNoteControllerMode::Logarithmic : RNoteControllerMode::Linear;
-    });
-    StoreWhole(xml, "Channel", channel, 0, 16);
-    StoreWhole(xml, "Note", note, 48, 127);
-    StoreReal(xml, "Value", value, 0);
-    StoreReal(xml, "MaxValue", maxValue, 1);
+    if (!xml.IsSaving()) mode = RNoteControllerMode::Logarithmic;
+    xml.KeepName("Mode", mode, kNoteControllerModes, RNoteControllerMode::Linear);
+    // Older states knew two modes only.
+    if (const RString* isLogarithmic = xml.IsSaving() ? nullptr : xml.GetItem().FindAttribute("Logarithmic"))
+        mode = isLogarithmic->ToInteger() ? RNoteControllerMode::Logarithmic : RNoteControllerMode::Linear;
+    xml.Sparse("Channel", channel, 0, 0, 16);
+    xml.Sparse("Note", note, 48, 0, 127);
+    xml.Sparse("Value", value.value, 0, 0, 1);
+    xml.Sparse("MaxValue", maxValue.value, 1, 0, 1);
 }
 
 // --- Tables ---
@@ -117,12 +88,12 @@ void RMIDIAssignments::ResolveParameters() {
 }
 
 void RMIDIAssignments::StoreSwitches(const RXmlContext& xml) {
-    controllersEnabled.Edit([&](bool& plain) { xml.Sparse("ControllersEnabled", plain, false); });
-    noteControllersEnabled.Edit([&](bool& plain) { xml.Sparse("NoteControllersEnabled", plain, false); });
+    xml.Sparse("ControllersEnabled", controllersEnabled, false);
+    xml.Sparse("NoteControllersEnabled", noteControllersEnabled, false);
     const RXmlContext preset = xml.Sub("PreviousNextPresetController");
-    presetController.enabled.Edit([&](bool& plain) { preset.Sparse("Enabled", plain, false); });
-    StoreWhole(preset, "Controller", presetController.controller, 0, RController::kCount - 1);
-    StoreWhole(preset, "Channel", presetController.channel, 0, 16);
+    preset.Sparse("Enabled", presetController.enabled, false);
+    preset.Sparse("Controller", presetController.controller, 0, 0, RController::kCount - 1);
+    preset.Sparse("Channel", presetController.channel, 0, 0, 16);
 }
 
 void RMIDIAssignments::StoreControllers(const RXmlContext& xml) {

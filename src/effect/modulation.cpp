@@ -60,7 +60,7 @@ bool RModulation::UsesSideChain() const {
 // --- Storage ---
 
 void RModulation::StoreLFO(const RXmlContext& xml) {
-    modulatorsEnabled.Edit([&](bool& plain) { xml.Sparse("Enabled", plain, true); });
+    xml.Sparse("Enabled", modulatorsEnabled, true);
     StoreModulators(xml, false);
 }
 

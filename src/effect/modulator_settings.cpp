@@ -98,18 +98,6 @@ constexpr struct {
     {Pitch, "AutoTuneEnable", &Settings::autoTune, false, false},
 };
 
-/// A setting that is stored by name, always.
-template <class T>
-void StoreName(const RXmlContext& xml, const char* key, RAtomicValue<T>& setting, const RNameTable& names,
-               T missing) {
-    setting.Edit([&](T& plain) {
-        xml.Name(key, plain, names, missing);
-        // A name that the table lacks stands for its first value.
-        if (!xml.IsSaving() && xml.GetItem().HasAttribute(key))
-            plain = static_cast<T>(names.Find(xml.GetItem().GetAttribute(key), 0));
-    });
-}
-
 }  // namespace
 
 RModulatorSettings::RModulatorSettings() {
@@ -139,32 +127,16 @@ void RModulatorSettings::SetDefaults() {
 void RModulatorSettings::ReadWriteXML(const RXmlContext& xml, bool withEnabled) {
     constexpr int kSyncGroups = 4;
     const auto in = [&](Section section) { return section == Main ? xml : xml.Sub(kSections[section]); };
-    const auto storeSwitch = [](const RXmlContext& at, const char* key, auto& setting, bool missing) {
-        setting.Edit([&](auto& plain) {
-            bool isOn = plain != 0;
-            at.Sparse(key, isOn, missing);
-            plain = isOn;
-        });
-    };
-
-    if (withEnabled) storeSwitch(xml, "Enabled", parameters[Enabled].value, false);
-    for (int i = 0; i < kParameters; i++) {
-        const Row& row = kRows[i];
-        if (!row.key) continue;
-        const RXmlContext at = in(row.section);
-        if (row.kind == Switch)
-            storeSwitch(at, row.key, parameters[i].value, row.missing != 0);
-        else
-            parameters[i].value.Edit([&](double& plain) {
-                at.Sparse(row.key, plain, row.missing, row.minimum, row.maximum);
-                if (row.kind == Whole) plain = std::trunc(plain);
-            });
-    }
-    for (const auto& row : kSwitches) storeSwitch(in(row.section), row.key, this->*row.setting, row.missing);
-    phaseSyncGroup.Edit([&](int& plain) { xml.Sparse("PhaseSyncGroup", plain, 0, 0, kSyncGroups); });
-    StoreName(xml, "Mode", mode, kModulatorModes, RLFOMode::Normal);
-    StoreName(in(Follower), "FollowerMode", followerMode, kFollowerModes, RLFOFollowerMode::Linear);
-    StoreName(in(Envelope), "Threshold", envelopeMode, kEnvelopeModes, RLFOEnvelopeMode::Audio);
+    if (withEnabled) xml.Sparse("Enabled", parameters[Enabled].value, 0, 0, 1);
+    for (int i = 0; i < kParameters; i++)
+        if (const Row& row = kRows[i]; row.key)
+            in(row.section).Sparse(row.key, parameters[i].value, row.missing, row.minimum, row.maximum);
+    for (const auto& row : kSwitches) in(row.section).Sparse(row.key, this->*row.setting, row.missing);
+    xml.Sparse("PhaseSyncGroup", phaseSyncGroup, 0, 0, kSyncGroups);
+    xml.Name("Mode", mode, kModulatorModes, RLFOMode::Normal);
+    in(Follower).Name("FollowerMode", followerMode, kFollowerModes, RLFOFollowerMode::Linear);
+    if (!xml.IsSaving()) envelopeMode = RLFOEnvelopeMode::Audio;
+    in(Envelope).KeepName("Threshold", envelopeMode, kEnvelopeModes, RLFOEnvelopeMode::Midi);
 
     // Older states switched the follower in its own section.
     if (const RString* follows = xml.IsSaving() ? nullptr : in(Follower).GetItem().FindAttribute("Enabled"))

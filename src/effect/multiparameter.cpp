@@ -33,21 +33,15 @@ void RMultiParameter::ReadWriteXML(const RXmlContext& xml) {
     xml.Sparse("Name", name, {});
     xml.Sparse("Group", group, {});
     xml.Sparse("Info", info, {});
-    enabled.value.Edit([&](double& plain) {
-        bool isOn = plain != 0;
-        xml.Sparse("Enabled", isOn, false);
-        plain = isOn;
-    });
-    mode.Edit([&](auto& plain) { xml.Name("Mode", plain, kMultiParameterModes, {}); });
-    valueMode.Edit([&](auto& plain) { xml.Name("ValueMode", plain, kMultiParameterValueModes, {}); });
-    switchTime.value.Edit([&](double& plain) { xml.Sparse("SwitchTime", plain, 1, 0, 60); });
+    xml.Sparse("Enabled", enabled.value, 0, 0, 1);
+    xml.Name("Mode", mode, kMultiParameterModes, {});
+    xml.Name("ValueMode", valueMode, kMultiParameterValueModes, {});
+    xml.Sparse("SwitchTime", switchTime.value, 1, 0, 60);
     value.value.Edit([&](double& plain) { xml.Keep("Value", plain, 0, 1); });
-    value.standard.Edit([&](double& plain) { xml.Sparse("DefaultValue", plain, 0.5, 0, 1); });
+    xml.Sparse("DefaultValue", value.standard, 0.5, 0, 1);
 
     const bool hasBanks = mode == RMultiParameterMode::Banks;
-    if (hasBanks)
-        bankCount.Edit(
-            [&](int& plain) { xml.Sparse("BankCount", plain, 4, 2, RTargetParameter::kMaxBanks); });
+    if (hasBanks) xml.Sparse("BankCount", bankCount, 4, 2, RTargetParameter::kMaxBanks);
     targets.ReadWriteTargetsXML(xml, [&](RTargetParameter& target, const RXmlContext& item) {
         if (hasBanks)
             target.StoreWithInterpolate(item, plugin, bankCount);

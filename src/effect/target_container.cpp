@@ -165,9 +165,8 @@ void RParameterToEditContainer::ReadWriteTargetsXML(const RXmlContext& xml,
         isLearning = false;
         targets.resize(1);
         if (!xml.GetItem().FindSubItem("Parameter")) return store(first, xml);
-        for (const RXmlItem& item : xml.GetItem().GetSubItems())
-            if (item.GetName().EqualsNoCase("Parameter"))
-                store(AddTarget(), RXmlContext::Load(const_cast<RXmlItem&>(item)));
+        for (RXmlItem& item : xml.GetItem().GetSubItems())
+            if (item.GetName().EqualsNoCase("Parameter")) store(AddTarget(), RXmlContext::Load(item));
         RemoveTarget(0);
     });
 }

@@ -10,11 +10,6 @@ namespace {
 const char* const kMovingParameters[] = {
     "LFO", "MultiParameter", "Shape", "Synchronization", "MIDI controllers", "MIDI note controllers"};
 
-/// A switch that is stored only when it differs from what a missing key means.
-void StoreSwitch(const RXmlContext& xml, const char* key, RAtomicValue<bool>& setting, bool missing) {
-    setting.Edit([&](bool& plain) { xml.Sparse(key, plain, missing); });
-}
-
 }  // namespace
 
 double MapModulationValue(double modulation, double value, double maxValue, double range, RRangeMode mode,
@@ -33,6 +28,12 @@ double MapModulationValue(double modulation, double value, double maxValue, doub
             return value + up * (maxValue - value);
     }
     return value;
+}
+
+void StoreRangeMode(const RXmlContext& xml, RAtomicValue<RRangeMode>& setting, RRangeMode missing) {
+    int plain = static_cast<int>(setting.Get());
+    xml.Value("FullRange", plain, static_cast<int>(missing), 0, static_cast<int>(RRangeMode::Interval));
+    setting = static_cast<RRangeMode>(plain);
 }
 
 RTargetParameter::RTargetParameter() {
@@ -79,7 +80,7 @@ void RTargetParameter::AssignRandomParameter(RAudioPlugin& plugin) {
 }
 
 void RTargetParameter::Store(const RXmlContext& xml, RAudioPlugin& plugin) {
-    StoreSwitch(xml, "ParameterEnabled", enabled, true);
+    xml.Sparse("ParameterEnabled", enabled, true);
     xml.Value("ParameterName", parameterName, {});
     if (!xml.IsSaving()) parameterIndex = plugin.FindParameterByName(parameterName, &parameterName);
 
@@ -87,31 +88,25 @@ void RTargetParameter::Store(const RXmlContext& xml, RAudioPlugin& plugin) {
         const char* key;
         double missing;
     } kKeys[kRecords] = {{"Value", 0.5}, {"MaxValue", 1}, {"Range", 1}};
-    for (int i = 0; i < kRecords; i++)
-        records[i].value.Edit(
-            [&](double& plain) { xml.Sparse(kKeys[i].key, plain, kKeys[i].missing, 0, 1); });
-    rangeMode.Edit([&](RRangeMode& mode) {
-        int plain = static_cast<int>(mode);
-        xml.Value("FullRange", plain, 0, 0, static_cast<int>(RRangeMode::Interval));
-        mode = static_cast<RRangeMode>(plain);
-    });
-    StoreSwitch(xml, "Invert", invert, false);
-    StoreSwitch(xml, "UseFirstRange", useFirstRange, false);
+    for (int i = 0; i < kRecords; i++) xml.Sparse(kKeys[i].key, records[i].value, kKeys[i].missing, 0, 1);
+    StoreRangeMode(xml, rangeMode, RRangeMode::UpAndDown);
+    xml.Sparse("Invert", invert, false);
+    xml.Sparse("UseFirstRange", useFirstRange, false);
 
     if (!xml.IsSaving() && !xml.GetItem().FindSubItem("Shape")) return;
-    StoreSwitch(xml, "ShapeEnabled", shapeEnabled, false);
+    xml.Sparse("ShapeEnabled", shapeEnabled, false);
     shape.ReadWriteXML(xml.Sub("Shape"));
     if (!xml.IsSaving()) UpdateShape();
 }
 
 void RTargetParameter::StoreWithBackup(const RXmlContext& xml, RAudioPlugin& plugin) {
     Store(xml, plugin);
-    valueBackup.Edit([&](double& plain) { xml.Sparse("ValueBackup", plain, -1, -1, 1); });
+    xml.Sparse("ValueBackup", valueBackup, -1, -1, 1);
 }
 
 void RTargetParameter::StoreWithInterpolate(const RXmlContext& xml, RAudioPlugin& plugin, int bankCount) {
     Store(xml, plugin);
-    StoreSwitch(xml, "Interpolate", interpolate, true);
+    xml.Sparse("Interpolate", interpolate, true);
     float banks[kMaxBanks];
     std::copy_n(bankValues.begin(), bankCount, banks);
     const int size = bankCount * static_cast<int>(sizeof(float));

@@ -9,6 +9,8 @@
 /// Where a modulation from -1 to 1 puts a parameter. All other numbers are positions of that parameter.
 double MapModulationValue(double modulation, double value, double maxValue, double range, RRangeMode mode,
                           bool invert);
+/// As a number, always.
+void StoreRangeMode(const RXmlContext& xml, RAtomicValue<RRangeMode>& setting, RRangeMode missing);
 
 /// What makes a target, besides its automated range.
 struct RTargetSettings {

@@ -70,11 +70,21 @@ public:
         else
             value = static_cast<T>(names.Find(item->GetAttribute(key), static_cast<int>(missing)));
     }
+    template <class T>
+    void Name(const RString& key, RAtomicValue<T>& value, const RNameTable& names,
+              std::type_identity_t<T> missing) const {
+        value.Edit([&](T& plain) { Name(key, plain, names, missing); });
+    }
     /// As `Name`, but a missing attribute leaves the value alone.
     template <class T>
     void KeepName(const RString& key, T& value, const RNameTable& names,
                   std::type_identity_t<T> unknown) const {
         if (saving || item->HasAttribute(key)) Name(key, value, names, unknown);
+    }
+    template <class T>
+    void KeepName(const RString& key, RAtomicValue<T>& value, const RNameTable& names,
+                  std::type_identity_t<T> unknown) const {
+        value.Edit([&](T& plain) { KeepName(key, plain, names, unknown); });
     }
 
 private:
