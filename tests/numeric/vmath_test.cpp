@@ -136,6 +136,10 @@ TEST(VectorMath, SinesAndCosinesOfOrdinaryAngles) {
                 ASSERT_NEAR(cos[i], std::cos(double(x[i])), error) << x[i];
             }
         }
+        // Close to pi only the rounding of pi itself is left.
+        float nearPi[] = {Float(0x40490FDB)}, rest, minusOne;
+        VecSinCosA_F32(nearPi, &rest, &minusOne, 1);
+        EXPECT_TRUE(Bits(rest) == 0xB3BBBD2E && minusOne == -1) << std::hex << Bits(rest);
         // Whether a neighbour sends them to the slow function shows in the last bit.
         std::vector<float> block(16, Float(0x3DE986F2));
         block[5] = INFINITY;

@@ -22,7 +22,7 @@ template <bool single>
 static SinCos SinCosByDoubles(float x) {
     const uint32_t sign = single ? Bits(x) & kSign : 0;
     const float a = FloatOf(Bits(x) ^ sign), t = a * 0x1.45f306p-1f + kShift;
-    const double n = t - kShift, r = (a + n * -0x1.921fb54444p0) - n * 0x1.68c234c4c6629p-39, z = r * r;
+    const double n = t - kShift, r = (a + n * -0x1.921fb5444p0) - n * 0x1.68c234c4c6629p-39, z = r * r;
     const double p = (-0x1.9943e0fbea90ap-13 * z + 0x1.11073afce563fp-7) * z - 0x1.55554527af34p-3;
     const double sine = single ? (p * z) * r + r : (p * z + 1) * r;
     const double cosine =
