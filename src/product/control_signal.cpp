@@ -13,8 +13,8 @@ void RControlSignal::SetProcessingFormat(int newChannelCount, double newSampleRa
     channelCount = newChannelCount;
     sampleRate = newSampleRate;
 
-    buffers.resize((channelCount + 2) * longestBlock);
-    float* next = buffers.data();
+    buffers = std::make_unique_for_overwrite<float[]>((channelCount + 2) * longestBlock);
+    float* next = buffers.get();
     for (int c = 0; c < channelCount; c++, next += longestBlock) controls[c] = next;
     level = next;
     equalized = next + longestBlock;

@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <span>
 #include <vector>
 
@@ -46,7 +47,7 @@ private:
     RDynamicsProcessorFollower::State followerState;
     std::vector<REqualizerProcessor::ChannelState> equalizerStates;
 
-    std::vector<float> buffers;  // for what follows
+    std::unique_ptr<float[]> buffers;  // for what follows
     std::array<float*, 8> controls{};
     float *level = nullptr, *equalized = nullptr;
 };

@@ -6,7 +6,7 @@ void RCrossfade::SetProcessingFormat(int newChannelCount, double sampleRate, int
     channelCount = newChannelCount;
     length = std::max(static_cast<int>(sampleRate * 0.01), 1);
     left = 0;
-    memory.resize(channelCount * longestBlock);
+    memory = std::make_unique_for_overwrite<float[]>(channelCount * longestBlock);
     for (int c = 0; c < channelCount; c++) copies[c] = &memory[c * longestBlock];
 }
 

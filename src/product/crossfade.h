@@ -1,6 +1,6 @@
 #pragma once
 #include <array>
-#include <vector>
+#include <memory>
 
 /// Leads from one version of a sound to another within a hundredth of a second, so that a switch does not
 /// click.
@@ -18,7 +18,7 @@ public:
 
 private:
     int channelCount = 0;
-    std::vector<float> memory;
+    std::unique_ptr<float[]> memory;
     std::array<float*, 8> copies{};
     int length = 1, left = 0;  // in samples
 };

@@ -13,7 +13,7 @@ RFilterSlot::Records BrivokelAudioEffectPlugin::GetFilter(int filter) {
     return RFilterSlot::Records(&table[PlaceOf(filter, FilterPanel)], kFilterParameters);
 }
 
-RFilterFollowMIDIProcessor BrivokelAudioEffectPlugin::MakeFollower(int filter) {
+RFilterFollowMIDIProcessor BrivokelAudioEffectPlugin::MakeNoteFollower(int filter) {
     return {GetFilter(filter)[Frequency], GetFilter(filter)[FollowMIDIOffset],
             [this, filter] { HostCall3(PlaceOf(filter, Frequency)); }};
 }
@@ -21,7 +21,7 @@ RFilterFollowMIDIProcessor BrivokelAudioEffectPlugin::MakeFollower(int filter) {
 BrivokelAudioEffectPlugin::BrivokelAudioEffectPlugin()
     : filters{RFilterSlot(GetFilter(0)), RFilterSlot(GetFilter(1))},
       output({table[Saturation], table[Gain], table[Clipping]}, 5),
-      followers{MakeFollower(0), MakeFollower(1)} {
+      noteFollowers{MakeNoteFollower(0), MakeNoteFollower(1)} {
     filters[0].enabled = true;
     Fill(table, {&filters[0].enabled, &filters[1].enabled}, control.followerOn);
     SetupRateParameter(table[Rate], 0.01, 100, 4, std::span<RPluginParameterInfo, 3>(&table[Sync], 3));
@@ -47,7 +47,7 @@ BrivokelAudioEffectPlugin::BrivokelAudioEffectPlugin()
     description.specialParameters = specialParameters;
     description.inputBusCount = 2;
     description.fillPanel = description.customAreas = description.fixedRightArea = true;
-    for (RFilterFollowMIDIProcessor& follower : followers) midiReset.subProcessors.Append(&follower);
+    for (RFilterFollowMIDIProcessor& follower : noteFollowers) midiReset.subProcessors.Append(&follower);
 }
 
 int BrivokelAudioEffectPlugin::SetProcessingFormat(int newChannelCount, double newSampleRate) {
@@ -94,7 +94,7 @@ void BrivokelAudioEffectPlugin::Process(const RTimeInfo& time, const float* cons
 void BrivokelAudioEffectPlugin::StoreSettings(const RXmlContext& xml) {
     RModulationPluginBaseSyncSimple::StoreSettings(xml);
     for (int filter = 0; filter < kFilters; filter++)
-        followers[filter].ReadWriteXML(xml.Sub("MIDIFollow" + RString::FromInteger(filter + 1)));
+        noteFollowers[filter].ReadWriteXML(xml.Sub("MIDIFollow" + RString::FromInteger(filter + 1)));
     control.equalizerOn.Edit([&](bool& plain) { xml.Keep("FollowerEqEnabled", plain); });
     control.equalizer.ReadWriteXML(xml.Sub("FollowerEq"));
     if (xml.IsSaving()) return;
@@ -102,20 +102,20 @@ void BrivokelAudioEffectPlugin::StoreSettings(const RXmlContext& xml) {
     equalizerAutomation.Refresh();
 }
 
-RFilterFollowMIDIProcessor* BrivokelAudioEffectPlugin::FindFollower(int group) {
+RFilterFollowMIDIProcessor* BrivokelAudioEffectPlugin::FindNoteFollower(int group) {
     for (int filter = 0; filter < kFilters; filter++)
-        if (group == PlaceOf(filter, FilterPanel)) return &followers[filter];
+        if (group == PlaceOf(filter, FilterPanel)) return &noteFollowers[filter];
     return nullptr;
 }
 
 void BrivokelAudioEffectPlugin::StoreGroupXml(int index, RXmlItem& item) {
-    if (auto* follower = FindFollower(index))
+    if (auto* follower = FindNoteFollower(index))
         follower->ReadWriteXML(RXmlContext::Store(item).Sub("MIDIFollow"));
     RModulationPluginBaseSyncSimple::StoreGroupXml(index, item);
 }
 
 void BrivokelAudioEffectPlugin::LoadGroupXml(int index, RXmlItem& item) {
-    if (auto* follower = FindFollower(index))
+    if (auto* follower = FindNoteFollower(index))
         follower->ReadWriteXML(RXmlContext::Load(item).Sub("MIDIFollow"));
     RModulationPluginBaseSyncSimple::LoadGroupXml(index, item);
 }

@@ -21,11 +21,12 @@ public:
     void LoadGroupXml(int index, RXmlItem& item) override;
 
 private:
+    /// Hosts rarely come near it, and the system gives memory only where it is written to.
     static constexpr int kLongestBlock = 16384;
 
-    RFilterFollowMIDIProcessor MakeFollower(int filter);
+    RFilterFollowMIDIProcessor MakeNoteFollower(int filter);
     /// Null for a group that is no filter.
-    RFilterFollowMIDIProcessor* FindFollower(int group);
+    RFilterFollowMIDIProcessor* FindNoteFollower(int group);
     RFilterSlot::Records GetFilter(int filter);
 
     Parameters::Table table;
@@ -33,6 +34,6 @@ private:
     REqualizerAutomation equalizerAutomation{control.equalizer};
     std::array<RFilterSlot, Parameters::kFilters> filters;
     ROutputSection output;
-    std::array<RFilterFollowMIDIProcessor, Parameters::kFilters> followers;
+    std::array<RFilterFollowMIDIProcessor, Parameters::kFilters> noteFollowers;
     std::array<RPluginSpecialParameter, 2> specialParameters;
 };

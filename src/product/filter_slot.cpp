@@ -18,7 +18,7 @@ RFilterSlot::RFilterSlot(Records records)
 void RFilterSlot::SetProcessingFormat(int newChannelCount, double newSampleRate, int longestBlock) {
     channelCount = newChannelCount;
     sampleRate = newSampleRate;
-    trimmed.resize(longestBlock);
+    trimmed = std::make_unique_for_overwrite<float[]>(longestBlock);
     isOn = enabled;
     switching.SetProcessingFormat(channelCount, sampleRate, longestBlock);
     changing.SetProcessingFormat(channelCount, sampleRate, longestBlock);
@@ -144,6 +144,6 @@ const float* RFilterSlot::TrimControl(const float* control, int count) {
     if (lowest <= 1e-20f) return control;
     const float scale = 1 / (1 - lowest);
     for (int i = 0; i < count; i++) trimmed[i] = (control[i] - lowest) * scale;
-    SseClip(trimmed.data(), count, 0, 1);
-    return trimmed.data();
+    SseClip(trimmed.get(), count, 0, 1);
+    return trimmed.get();
 }

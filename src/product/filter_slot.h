@@ -49,7 +49,7 @@ private:
     int current = 0;
     RCrossfade changing;
 
-    std::vector<float> trimmed;
+    std::unique_ptr<float[]> trimmed;
     RSaturator driver;
     ROutputSection output;
 };

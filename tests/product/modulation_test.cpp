@@ -1,3 +1,5 @@
+#include "effect/plugin_shell.h"
+#include "plugin/modulation_plugin_base.h"
 #include "product_fixture.h"
 
 namespace {
@@ -66,8 +68,7 @@ TEST_F(Modulation, TheOscillatorFollowsItsSettings) {
          }},
     };
     for (const auto& test : cases) {
-        plugin = CreateBrivokelPlugin();
-        plugin->SetHostSampleRate(kRate);
+        Renew();
         SetUp();
         Start(test.settings);
         const auto controls = Listen(0.5);
@@ -76,6 +77,16 @@ TEST_F(Modulation, TheOscillatorFollowsItsSettings) {
                 ASSERT_NEAR(controls[c][i], test.expected(TimeOf(i), c), 0.02)
                     << test.name << " at " << TimeOf(i) << " s in channel " << c;
     }
+}
+
+TEST_F(Modulation, AnotherShapeTakesOverSlowly) {
+    const double last = Listen(0.255)[0].back();  // on the way up; the saw is at its top
+    Set("Shape - Shape", "Saw");
+    EXPECT_NEAR(Listen(0.02)[0][1], last, 0.05);
+    Listen(0.975);
+    const auto control = Listen(0.25)[0];
+    for (size_t i = control.size() / 2; i < control.size() - 2; i++)
+        ASSERT_NEAR(control[i], 1 - 2 * TimeOf(i), 0.02) << i;
 }
 
 TEST_F(Modulation, TheOscillatorKeepsStepWithTheSong) {
@@ -91,6 +102,10 @@ TEST_F(Modulation, TheOscillatorKeepsStepWithTheSong) {
     expect(Listen(0.5)[0], 7.3, "first bar ");
     plugin->transport.songPosition = 20;  // the user goes elsewhere
     expect(Listen(0.5)[0], 20, "jump ");
+
+    auto& effect = static_cast<RSundrelAudioEffectPlugin&>(*plugin).GetEffect();
+    static_cast<RModulationPluginBaseSyncSimple&>(effect).SetRateFromSync();
+    EXPECT_EQ(TextOf("LFO - Rate"), "3.00 Hz");
 }
 
 TEST_F(Modulation, TheFollowerMeasuresWhatItIsGiven) {

@@ -16,12 +16,16 @@ protected:
 
     ProductTest() {
         setenv("XDG_DATA_HOME", folder.Path().c_str(), 1);
+        Renew();
+    }
+    ~ProductTest() override { unsetenv("XDG_DATA_HOME"); }
+
+    /// Goes on with a new instance.
+    void Renew() {
         plugin = CreateBrivokelPlugin();
         plugin->SetHostSampleRate(kRate);
         plugin->InitProcessing();
     }
-    ~ProductTest() override { unsetenv("XDG_DATA_HOME"); }
-
     int IndexOf(const char* name) const {
         const int index = plugin->FindParameterByNameExact(name);
         EXPECT_GE(index, 0) << name;

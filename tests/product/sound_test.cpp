@@ -43,8 +43,7 @@ TEST_F(Sound, FiltersAnswerAsTheirTheory) {
         {"none", {{"Filter 1 - Filter 1", "Off"}, {"Filter 2 - Filter 2", "Off"}}, {}, 0},
     };
     for (const auto& test : cases) {
-        plugin = CreateBrivokelPlugin();
-        plugin->SetHostSampleRate(kRate);
+        Renew();
         Start(test.settings);
         Signal impulse(1 << 15);
         impulse[0] = 0.01f;
@@ -95,8 +94,7 @@ TEST_F(Sound, EveryStageDoesItsPart) {
         {"filter off", 0.05, {{"Filter 1 - Drive", "100%"}, {"Filter 1 - Filter 1", "Off"}}, 0.05},
     };
     for (const auto& test : cases) {
-        plugin = CreateBrivokelPlugin();
-        plugin->SetHostSampleRate(kRate);
+        Renew();
         Start({{"Filter 1 - Type", "Peak"}});  // without gain it changes nothing
         Start(test.settings);
         Signal signal(48000);

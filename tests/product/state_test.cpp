@@ -25,8 +25,7 @@ TEST_F(State, BringsBackTheSound) {
         EXPECT_NE(Listen(), sound);
         Load(state);
         EXPECT_EQ(Listen(), sound) << seed;
-        plugin = CreateBrivokelPlugin();
-        plugin->SetHostSampleRate(kRate);
+        Renew();
         Load(state);
         EXPECT_EQ(Listen(), sound) << seed;
     }
