@@ -4,6 +4,8 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <cerrno>
+
 #include "platform/clock.h"
 
 namespace platform {
@@ -17,6 +19,8 @@ bool FileLock::Lock(const std::string& path, uint32_t milliseconds) {
     if (file < 0) return false;
     const uint64_t end = Milliseconds() + milliseconds;
     while (flock(file, LOCK_EX | LOCK_NB) != 0) {
+        // Some network disks know no locks. Better an unguarded file than one that can never be saved.
+        if (errno != EWOULDBLOCK && errno != EINTR) return true;
         if (Milliseconds() >= end) return false;
         usleep(5000);
     }

@@ -32,6 +32,17 @@ std::string LowBytes(const RString& text) {
     return bytes;
 }
 
+/// The head of a reply. One that never ends must not keep anybody waiting, so it is cut off.
+class ReplyHead : public RStream {
+public:
+    explicit ReplyHead(RStream& reply) : reply(reply) {}
+    int Read(void* data, int count) override { return --left > 0 ? reply.Read(data, count) : 0; }
+
+private:
+    RStream& reply;
+    int left = 1 << 16;
+};
+
 template <class Encode>
 RString FormText(const RArray<RHTTPField>& fields, Encode encode) {
     RString text;
@@ -117,7 +128,8 @@ bool RHTTPStream::SendRequest(int redirects) {
 
 void RHTTPStream::ReadReplyHead() {
     // One byte at a time, as the body belongs to whoever reads the stream afterwards.
-    RStreamReader reader(*this, REncoding::GetCodec("utf-8"), 1);
+    ReplyHead head(*this);
+    RStreamReader reader(head, REncoding::GetCodec("utf-8"), 1);
     replyHead.Clear();
     contentLength = 0;
     status = -1;

@@ -39,13 +39,15 @@ TEST(HTTPStream, SendsTheExactRequestAndFollowsOneRedirection) {
 
 TEST(HTTPStream, ReportsWhatGoesWrong) {
     const struct {
-        const char *answer, *message;
+        std::string answer;
+        const char* message;
     } cases[] = {
         {"", "Invalid HTTP reply header."},
         {"\n", "Invalid HTTP reply header line."},
         {"HTTP/1.0 200 OK\nA: b\n", "RHTTPStream reading HTTP reply header."},
         {"HTTP/1.0 200 OK\nnothing\n\n", "RHTTPStream invalid HTTP reply header line."},
         {"HTTP/1.0 301 Moved\n\n", "Requested HTTP header not found."},
+        {"HTTP/1.0 200 OK\n" + std::string(100000, ':') + "\n\n", "RHTTPStream reading HTTP reply header."},
     };
     for (const auto& c : cases) {
         LoopbackServer server({c.answer});
