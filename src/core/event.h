@@ -25,7 +25,8 @@ public:
     static void ProcessQueue();
 };
 
-/// Anything whose methods handle events. Its end disconnects it from all of them.
+/// Anything whose methods handle events. Its end disconnects it from all of them. It ends on the thread that
+/// delivers them, as another could find one of its methods running.
 class REventTarget : public RObject {
 public:
     REventTarget() = default;

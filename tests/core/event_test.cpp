@@ -150,20 +150,19 @@ TEST(EventThreads, PostConnectAndDestroyWhileTheQueueRuns) {
     struct Counter : REventTarget {
         void OnNotify(const ROnNotifyParams&) { count++; }
         int count = 0;
-    } counter;
+    } counter, comingAndGoing[3];
     REvent<ROnNotifyParams> lasting;
     lasting.Connect(&counter, &Counter::OnNotify);
     constexpr int kPosts = 500;
     std::atomic<int> running = 3;
     std::vector<std::thread> threads;
     for (int i = 0; i < 3; i++)
-        threads.emplace_back([&] {
+        threads.emplace_back([&, i] {
             for (int n = 0; n < kPosts; n++) {
                 REvent<ROnNotifyParams> passing;
-                Counter unheard;
                 passing.Connect(&counter, &Counter::OnNotify);
-                lasting.Connect(&unheard, &Counter::OnNotify);
-                lasting.DisconnectTarget(&unheard);
+                lasting.Connect(&comingAndGoing[i], &Counter::OnNotify);
+                lasting.DisconnectTarget(&comingAndGoing[i]);
                 EXPECT_TRUE(lasting.Post({}));
             }
             running--;
