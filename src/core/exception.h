@@ -1,4 +1,6 @@
 #pragma once
+#include <cxxabi.h>
+
 #include <utility>
 
 #include "core/string.h"
@@ -28,12 +30,15 @@ void SetExceptionReportHook(void (*hook)(const RString& text));
 void ReportSystemException(const char* operation);
 
 /// Wraps an entry point that foreign code calls: no exception leaves it. An expected failure gives the
-/// neutral result silently, any other is reported under the operation's name first.
+/// neutral result silently, any other is reported under the operation's name first. Only the end of the whole
+/// thread passes: the system would end the host if it were held up.
 template <class Result, class Body>
 Result Guarded(const char* operation, Result neutral, Body&& body) {
     try {
         return body();
     } catch (const RException&) {
+    } catch (const abi::__forced_unwind&) {
+        throw;
     } catch (...) {
         ReportSystemException(operation);
     }
