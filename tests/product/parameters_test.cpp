@@ -1,6 +1,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "effect/plugin_shell.h"
 #include "product_fixture.h"
 
 namespace {
@@ -23,6 +24,14 @@ TEST_F(ParameterList, StaysAsStored) {
         FAIL() << line << "\nwas\n" << expected << "\nThe new list is in build/parameters.txt.";
     }
     EXPECT_EQ(stored.peek(), EOF) << "parameters are missing";
+}
+
+TEST_F(ParameterList, HelpTextsAreWhole) {
+    for (const auto& parameter :
+         static_cast<RSundrelAudioEffectPlugin&>(*plugin).GetEffect().description.parameters) {
+        const std::string help = parameter.help.ToUTF8();
+        for (const char* gap : {"  ", "<name> ", "{"}) EXPECT_EQ(help.find(gap), std::string::npos) << help;
+    }
 }
 
 }  // namespace
