@@ -82,11 +82,6 @@ void RMIDIAssignments::RegisterParameters() {
     }
 }
 
-void RMIDIAssignments::ResolveParameters() {
-    for (RController& c : controllers) c.parameter.Assign(plugin, c.parameter.GetName());
-    for (RNoteController& c : noteControllers) c.parameter.Assign(plugin, c.parameter.GetName());
-}
-
 void RMIDIAssignments::StoreSwitches(const RXmlContext& xml) {
     xml.Sparse("ControllersEnabled", controllersEnabled, false);
     xml.Sparse("NoteControllersEnabled", noteControllersEnabled, false);

@@ -59,7 +59,6 @@ public:
     RMIDIAssignments(RAudioPlugin& plugin, std::function<void(int step)> stepPreset);
 
     void RegisterParameters();
-    void ResolveParameters();
 
     // --- Routing; channels count from 0 ---
 

@@ -16,11 +16,6 @@ void RModulation::RegisterParameters() {
         RegisterMultiParameterParameters(plugin, multiParameter);
 }
 
-void RModulation::ResolveTargetsByName() {
-    for (RLFO& modulator : modulators) modulator.targets.ResolveTargetsByName();
-    for (RMultiParameter& multiParameter : multiParameters) multiParameter.targets.ResolveTargetsByName();
-}
-
 // --- A block ---
 
 void RModulation::SetSampleRate(double sampleRate) {
