@@ -9,7 +9,6 @@ public:
     explicit RModulation(RAudioPlugin& plugin);
 
     void RegisterParameters();
-    void ResolveTargetsByName();
 
     // --- Within a block, with the processing lock held ---
 
@@ -50,6 +49,8 @@ public:
 
 private:
     void StoreModulators(const RXmlContext& xml, bool withUnused);
+    /// Invents the wanted modulators anew and switches the others off.
+    void Randomize(const std::function<bool(const RLFO&)>& isWanted);
 
     RAudioPlugin& plugin;
     RPhaseSyncGroups phaseSyncGroups;

@@ -7,25 +7,31 @@ void RModulation::RestoreModulatorTargetValues() {
         if (modulator.IsEnabled()) modulator.targets.RestoreValues(true);
 }
 
-void RModulation::RandomizeAll() {
-    const int wanted = static_cast<int>(RRandom::Next() & 3);
-    RestoreModulatorTargetValues();
-    for (RLFO& modulator : modulators) {
-        if (modulator.index < wanted) {
-            modulator.settings.parameters[RModulatorSettings::Enabled].value = true;
-            modulator.Randomize();
-        } else {
-            modulator.RestoreTargetValues();
-        }
+void RModulation::Randomize(const std::function<bool(const RLFO&)>& isWanted) {
+    std::vector<RLFO*> wanted;
+    for (RLFO& modulator : modulators)
+        if (isWanted(modulator)) wanted.push_back(&modulator);
+    for (RLFO* modulator : wanted) modulator->presets.Randomize();
+
+    // While nothing moves them, parameters have the values that the new targets must give back one day.
+    for (RLFO& modulator : modulators) modulator.RestoreTargetValues();
+    for (RLFO* modulator : wanted) {
+        modulator->targets.RestoreValues(true);
+        modulator->targets.RandomizeTargets();
+        modulator->targets.ResolveTargetsByName();
     }
+    const RLocker processing(plugin.processingLock);
+    for (RLFO* modulator : wanted) modulator->SetEnabled(true);
     plugin.ResetInterpolation();
 }
 
+void RModulation::RandomizeAll() {
+    const int wanted = static_cast<int>(RRandom::Next() & 3);
+    Randomize([&](const RLFO& modulator) { return modulator.index < wanted; });
+}
+
 void RModulation::RandomizeEnabled() {
-    RestoreModulatorTargetValues();
-    for (RLFO& modulator : modulators)
-        if (modulator.IsEnabled()) modulator.Randomize();
-    plugin.ResetInterpolation();
+    Randomize([](const RLFO& modulator) { return modulator.IsEnabled(); });
 }
 
 void RModulation::RandomizeModulators() {

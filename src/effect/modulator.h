@@ -55,8 +55,6 @@ public:
     // The presets of one modulator hold neither targets nor its switch.
     void StorePreset(RXmlItem& preset) override;
     bool LoadPreset(const RXmlItem& preset) override;
-    /// New settings out of the presets, and random targets.
-    void Randomize();
 
     const int index;
     RModulatorSettings settings;

@@ -1,4 +1,3 @@
-#include "core/random.h"
 #include "effect/modulator.h"
 
 void RLFO::ReadWriteXML(const RXmlContext& xml, bool withTargets) {
@@ -8,6 +7,8 @@ void RLFO::ReadWriteXML(const RXmlContext& xml, bool withTargets) {
         targets.ReadWriteTargetsXML(xml, [this](RTargetParameter& target, const RXmlContext& item) {
             target.StoreWithBackup(item, plugin);
         });
+    else if (!xml.IsSaving())
+        targets.CancelLearning();
     RMIDIResetProcessor::ReadWriteXML(xml.Sub("MIDIReset"));
     follower.ReadWriteXML(xml.Sub("Envelope"), settings);
     hostSync.ReadWriteXML(xml.Sub("Sync"));
@@ -39,12 +40,4 @@ bool RLFO::LoadPreset(const RXmlItem& preset) {
     const RLocker state(plugin.stateLock), processing(plugin.processingLock);
     ReadWriteXML(RXmlContext::Load(copy), false);
     return true;
-}
-
-void RLFO::Randomize() {
-    if (IsEnabled()) targets.RestoreValues(true);
-    targets.RandomizeTargets();
-    presets.Randomize();
-    targets.ResolveTargetsByName();
-    targets.BackUpValues();
 }

@@ -127,16 +127,19 @@ void RParameterToEditContainer::ResolveTargetsByName() {
 }
 
 void RParameterToEditContainer::RandomizeTargets() {
+    // This looks through all names, so blocks go on meanwhile.
+    std::vector<int> chosen{RTargetParameter::PickRandomParameter(plugin)};
+    const int wanted = static_cast<int>(std::pow(RRandom::Next() & 255, 0.25));
+    for (int i = 1; i < wanted; i++) {
+        const int index = RTargetParameter::PickRandomParameter(plugin);
+        if (std::find(chosen.begin(), chosen.end(), index) == chosen.end()) chosen.push_back(index);
+    }
     ChangeList([&] {
         targets.resize(1);
-        first.AssignRandomParameter(plugin);
-        const int wanted = static_cast<int>(std::pow(RRandom::Next() & 255, 0.25));
-        for (int i = 1; i < wanted; i++) {
-            AddTarget().AssignRandomParameter(plugin);
-            const int index = targets.back()->parameterIndex;
-            if (std::any_of(targets.begin(), targets.end() - 1,
-                            [&](const auto& target) { return target->parameterIndex == index; }))
-                targets.pop_back();
+        for (int index : chosen) {
+            RTargetParameter& target = index == chosen.front() ? first : AddTarget();
+            if (index >= 0) target.AssignParameter(plugin, index);
+            target.enabled = true;
         }
     });
 }

@@ -61,6 +61,8 @@ public:
     bool IsLearning() const { return isLearning; }
     void StartLearning(bool clear);
     void StopLearning();
+    /// Stops and keeps all targets as they are.
+    void CancelLearning() { isLearning = false; }
     void LearnParameterChange(int index, double value);
 
     /// Stores each target as an item of that name. An item without any is of an older form, which held one

@@ -71,12 +71,10 @@ void RTargetParameter::AssignParameter(const RAudioPlugin& plugin, int index) {
     valueBackup = plugin.GetParameter(index);
 }
 
-void RTargetParameter::AssignRandomParameter(RAudioPlugin& plugin) {
+int RTargetParameter::PickRandomParameter(RAudioPlugin& plugin) {
     RArray<RString> excluded;
     for (const char* name : kMovingParameters) excluded.Append(name);
-    const int index = plugin.GetRandomParameter(excluded);
-    if (index >= 0) AssignParameter(plugin, index);
-    enabled = true;
+    return plugin.GetRandomParameter(excluded);
 }
 
 void RTargetParameter::Store(const RXmlContext& xml, RAudioPlugin& plugin) {

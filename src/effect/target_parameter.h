@@ -58,8 +58,8 @@ public:
     void UpdateShape() { curve.BuildItems(shape); }
 
     void AssignParameter(const RAudioPlugin& plugin, int index);
-    /// Takes one that moves nothing else; keeps the present one when there is none.
-    void AssignRandomParameter(RAudioPlugin& plugin);
+    /// One that moves nothing else; -1 when there is none.
+    static int PickRandomParameter(RAudioPlugin& plugin);
 
     void Store(const RXmlContext& xml, RAudioPlugin& plugin);
     void StoreWithBackup(const RXmlContext& xml, RAudioPlugin& plugin);

@@ -214,9 +214,9 @@ int RAudioPlugin::GetRandomParameter(const RArray<RString>& excluded) {
     std::vector<int> candidates;
     for (int i = 0; i < GetParameterCount(); i++) {
         if (!IsParameterRandomizable(i)) continue;
-        const RString id = GetParameterID(i);
+        const std::u16string id = GetParameterID(i).ToWide();
         const bool isExcluded = std::any_of(excluded.begin(), excluded.end(), [&](const RString& text) {
-            return id.ToWide().find(text.ToWide()) != std::u16string::npos;
+            return id.find(text.ToWide()) != std::u16string::npos;
         });
         if (!isExcluded && CanRandomizeParameter(i)) candidates.push_back(i);
     }

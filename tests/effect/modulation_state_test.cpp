@@ -166,7 +166,9 @@ TEST_F(ModulationState, PresetsOfOneModulatorKeepItsTargets) {
 
     RLFO& other = plugin->modulation.modulators[1];
     Aim(other.targets, "Smoothness");
+    other.targets.StartLearning(false);
     ASSERT_TRUE(other.presets.LoadPresetAt(0));
+    EXPECT_FALSE(other.targets.IsLearning());
     EXPECT_TRUE(other.settings.hiSpeed);
     EXPECT_FALSE(other.IsEnabled());
     EXPECT_EQ(other.targets.Get(0).parameterName, "Smoothness");

@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "core/file.h"
 #include "core/random.h"
 #include "modulation_fixture.h"
@@ -51,6 +53,32 @@ TEST_F(RandomSettings, GiveModulatorsSomethingToMove) {
     EXPECT_EQ(running.size(), 4u);
     plugin->modulation.RestoreModulatorTargetValues();
     EXPECT_EQ(Get("Rate"), 0.25);
+}
+
+TEST_F(RandomSettings, KeepInMindWhatModulatorsWillMove) {
+    std::map<int, double> own;
+    for (const auto& [id, value] :
+         {std::pair{"Output gain", 0.25}, {"Rate", 0.5}, {"Smoothness", 0.75}, {"Side-chain", 0}}) {
+        own[Find(id)] = value;
+        Set(id, value);
+    }
+    for (RLFO& modulator : plugin->modulation.modulators) {
+        Aim(modulator.targets, "Rate");
+        modulator.SetEnabled(true);
+    }
+    for (const char* preset : {"one", "two"}) lfo.presets.AddPreset(preset);
+    std::atomic<bool> done = false;
+    std::thread player([&] {
+        while (!done) Play(64);
+    });
+    for (int i = 0; i < 30; i++) plugin->modulation.RandomizeEnabled();
+    done = true;
+    player.join();
+    for (const RLFO& modulator : plugin->modulation.modulators)
+        for (int i = 0; i < modulator.targets.GetCount(); i++) {
+            const RTargetParameter& target = modulator.targets.Get(i);
+            EXPECT_EQ(target.valueBackup, own.at(target.parameterIndex)) << target.parameterName.ToUTF8();
+        }
 }
 
 TEST_F(RandomSettings, MixStoredPresets) {
