@@ -8,7 +8,13 @@
 class RPluginHost {
 public:
     enum Result { Created = 0, NoEntryFunction = 4, NoInstance = 5, NoDescription = 6 };
-    enum Message { AllParametersChanged = 2, ParameterChanged = 3 };
+    enum Message {
+        AllParametersChanged = 2,
+        ParameterChanged = 3,
+        TemporaryParametersGone = 4,
+        TemporaryParametersChanged = 5,
+        MaxBlockSizeChanged = 7,
+    };
 
     ~RPluginHost();
     RPluginHost(const RPluginHost&) = delete;
