@@ -8,13 +8,7 @@
 class RPluginHost {
 public:
     enum Result { Created = 0, NoEntryFunction = 4, NoInstance = 5, NoDescription = 6 };
-    enum Message {
-        AllParametersChanged = 2,
-        ParameterChanged = 3,
-        TemporaryParametersGone = 4,
-        TemporaryParametersChanged = 5,
-        MaxBlockSizeChanged = 7,
-    };
+    enum Message { AllParametersChanged = 2, ParameterChanged = 3 };
 
     ~RPluginHost();
     RPluginHost(const RPluginHost&) = delete;
