@@ -7,7 +7,9 @@ using Layer = RAudioEffectPluginToAudioPluginAdapter;
 
 void Layer::GenerateRandomSettings(double amount) {
     ChangeSettings([&](RXmlItem&) { RandomizeParameters(amount); });
-    if (std::abs(amount - 1) < 1e-50) RandomizeModulators();
+    if (std::abs(amount - 1) < 1e-50)
+        Guarded("RAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings",
+                [&] { RandomizeModulators(); });
 }
 
 void Layer::GenerateRandomSettingsForMultiParameters(double amount) {

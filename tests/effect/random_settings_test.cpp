@@ -93,6 +93,14 @@ TEST_F(RandomSettings, MixStoredPresets) {
     EXPECT_TRUE(plugin->activePresets.isEditing);
 }
 
+TEST_F(RandomSettings, DamagedPresetsHurtNobody) {
+    RXmlItem damaged("preset");
+    damaged.SetAttribute("compressed", 1);
+    damaged.SetText("zz");
+    for (int i = 0; i < 2; i++) lfo.presets.GetLibrary().AddPreset({}, damaged);
+    for (int i = 0; i < 20; i++) EXPECT_NO_THROW(plugin->GenerateRandomSettings(1));
+}
+
 TEST_F(RandomSettings, ActivePresetsComeFromTheUsersFolder) {
     EXPECT_EQ(plugin->activePresets.GetCount(), 0);
     RXmlItem list("list");
