@@ -40,16 +40,6 @@ void RUpsamplerKernel::PrepareSpectrum() {
     transform.Forward(spectrum.data());
 }
 
-void RUpsamplerKernel::Convolve(float* frame) {
-    transform.Forward(frame);
-    // The first two values are real: the spectrum's ends.
-    frame[0] *= spectrum[0];
-    frame[1] *= spectrum[1];
-    auto* bins = reinterpret_cast<ComplexF32*>(frame + 2);
-    VecMulComplex_F32(bins, reinterpret_cast<const ComplexF32*>(spectrum.data() + 2), bins, size / 2 - 1);
-    transform.Inverse(frame);
-}
-
 void RUpsamplerConvolver::Reset(int blockSize, int longest) {
     for (auto* queue : {&input, &output}) queue->Reserve(2 * blockSize + longest);
     overlap.assign(blockSize, 0);

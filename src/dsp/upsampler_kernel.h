@@ -18,7 +18,7 @@ public:
     int BlockSize() const { return size / 2; }
     const std::vector<float>& Taps() const { return taps; }
     /// Turns N samples into their convolution with the kernel.
-    void Convolve(float* frame);
+    void Convolve(float* frame) { transform.Convolve(frame, spectrum.data()); }
 
 private:
     int size;

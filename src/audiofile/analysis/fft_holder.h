@@ -36,6 +36,16 @@ public:
         VecAddCInPlace_F32(1e-15f, data, preparedSize);
     }
     void Inverse(float* data) { FftInvInPlace_R32(data, spec, work.data()); }
+    /// Filters a signal in place, around its ends, with a kernel whose spectrum is given.
+    void Convolve(float* data, const float* kernel) {
+        Forward(data);
+        // The first two values are real: the spectrum's ends.
+        data[0] *= kernel[0];
+        data[1] *= kernel[1];
+        auto* bins = reinterpret_cast<ComplexF32*>(data + 2);
+        VecMulComplex_F32(bins, reinterpret_cast<const ComplexF32*>(kernel + 2), bins, preparedSize / 2 - 1);
+        Inverse(data);
+    }
 
 private:
     FftSpec* spec = nullptr;

@@ -53,13 +53,6 @@ void RSmoothingKernel::ApplyDirectly(float* signal) {
 
 void RSmoothingKernel::ApplyBySpectrum(float* signal) {
     std::fill(work.begin() + count + 2 * half, work.end(), 0.0f);
-    fft.Forward(work.data());
-    // The first two values are real ones, the others pairs.
-    work[0] *= spectrum[0];
-    work[1] *= spectrum[1];
-    auto* pairs = reinterpret_cast<ComplexF32*>(work.data() + 2);
-    VecMulComplex_F32(pairs, reinterpret_cast<const ComplexF32*>(spectrum.data() + 2), pairs,
-                      static_cast<int>(work.size()) / 2 - 1);
-    fft.Inverse(work.data());
+    fft.Convolve(work.data(), spectrum.data());
     std::copy_n(work.begin() + 2 * half, count, signal);
 }
