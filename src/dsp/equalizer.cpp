@@ -5,6 +5,7 @@
 #include "numeric/vector/sse_buffers.h"
 #include "numeric/vector/vector.h"
 #include "values/identifiers.h"
+#include "values/units.h"
 
 using RAudioFilters::Filter;
 using RAudioFilters::FilterType;

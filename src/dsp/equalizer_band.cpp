@@ -1,19 +1,10 @@
 #include "dsp/equalizer_band.h"
 
-#include <cmath>
-
 #include "core/string_format.h"
 #include "values/identifiers.h"
+#include "values/units.h"
 
 using RAudioFilters::FilterType;
-
-double QOfWidth(double width) {
-    return 20 - 19.95 * std::pow(width, 0.25);
-}
-
-double WidthOfQ(double q) {
-    return std::pow((q - 20) / 19.95, 4);
-}
 
 const RBandTypeInfo& BandTypeInfo(FilterType type) {
     static constexpr RBandTypeInfo kInfos[] = {

@@ -38,10 +38,6 @@ struct RBandPoint {
     void ReadWriteXML(const RXmlContext& xml);
 };
 
-/// The Q of a section for a width from 0 to 1, and back.
-double QOfWidth(double width);
-double WidthOfQ(double q);
-
 /// What the editor needs to know about a kind of band.
 struct RBandTypeInfo {
     const char* name;

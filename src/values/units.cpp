@@ -59,15 +59,14 @@ RReading ReadShapeMix(const RString& text) {
     return comma < 0 ? shape : shape + text.Mid(comma + 1).ToDouble() * 0.01;
 }
 
-constexpr double widestQ = 20, narrowestQ = 0.05;
+constexpr double narrowestQ = 20, widestQ = 0.05;
 
 RString ShowFilterQ(double position) {
-    return RStringFormat("{0;.2}") << widestQ - (widestQ - narrowestQ) * std::pow(position, 0.25);
+    return RStringFormat("{0;.2}") << QOfWidth(position);
 }
 
 RReading ReadFilterQ(const RString& text) {
-    const double q = std::clamp(text.ToDouble(), narrowestQ, widestQ);
-    return std::pow((widestQ - q) / (widestQ - narrowestQ), 4);
+    return WidthOfQ(std::clamp(text.ToDouble(), widestQ, narrowestQ));
 }
 }  // namespace
 
@@ -87,6 +86,14 @@ constexpr RUnit kPan = {FormatPan, ReadPan};
 constexpr RUnit kNote = {[](double note) { return FormatNote(static_cast<int>(note)); }, ReadNote};
 constexpr RUnit kShapeMix = {FormatShapeMix, ReadShapeMix};
 constexpr RUnit kFilterQ = {ShowFilterQ, ReadFilterQ};
+
+double QOfWidth(double width) {
+    return narrowestQ - (narrowestQ - widestQ) * std::pow(width, 0.25);
+}
+
+double WidthOfQ(double q) {
+    return std::pow((narrowestQ - q) / (narrowestQ - widestQ), 4);
+}
 
 std::pair<double, double> ReadNumberPair(const RString& text) {
     const int comma = text.Find(u','), separator = comma >= 0 ? comma : text.Find(u';');

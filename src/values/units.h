@@ -25,5 +25,9 @@ extern const RUnit kNote;               // MIDI note
 extern const RUnit kShapeMix;           // position between the signal generator's shapes
 extern const RUnit kFilterQ;            // 0 to 1 for a Q of 20 down to 0.05
 
+/// The Q of an equalizer band for its width from 0 to 1, and back.
+double QOfWidth(double width);
+double WidthOfQ(double q);
+
 /// "0.5,0.25" or "0.5;0.25"; what is missing is 0.
 std::pair<double, double> ReadNumberPair(const RString& text);
