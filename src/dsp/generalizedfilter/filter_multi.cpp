@@ -63,9 +63,11 @@ void Filter_Multi::SetHarmonicPeaks(int first, double frequency, const FilterSet
         // Multiples count from the start of all sections.
         f = linear ? (i + 2) * frequency : f * 2;
         if (f >= limit) {
-            f = limit;
-            gain = 0;
-            continue;
+            // All others are flat and alike.
+            const RAudioFilters::Angle angle(limit, rate);
+            while (++i < RFilterCascade::kMostSections)
+                cascade.sections[i].Compute(FilterType::Peak, angle.cosine, angle.sine / (q * 2), 1);
+            break;
         }
         if (linear) q += (20 - q) * 0.1;
         q = std::max(q, 2.0);
