@@ -47,24 +47,13 @@ double REnvelopeComputer::Item::At(double x) const {
     return std::visit([x](const auto& s) { return s.At(x); }, shape);
 }
 
-double REnvelopeComputer::Item::SlopeLeft(double x) const {
+double REnvelopeComputer::Item::Slope(double x, double from, double to) const {
     return std::visit(
-        [x](const auto& s) {
+        [=](const auto& s) {
             if constexpr (requires { s.Slope(x); })
                 return s.Slope(x);
             else
-                return (s.At(x) - s.At(x - 1e-10)) * 1e10;
-        },
-        shape);
-}
-
-double REnvelopeComputer::Item::SlopeRight(double x) const {
-    return std::visit(
-        [x](const auto& s) {
-            if constexpr (requires { s.Slope(x); })
-                return s.Slope(x);
-            else
-                return (s.At(x + 1e-10) - s.At(x)) * 1e10;
+                return (s.At(to) - s.At(from)) * 1e10;
         },
         shape);
 }

@@ -27,8 +27,10 @@ private:
         envelope::Shape shape;
 
         double At(double x) const;
-        double SlopeLeft(double x) const;
-        double SlopeRight(double x) const;
+        double SlopeLeft(double x) const { return Slope(x, x - 1e-10, x); }
+        double SlopeRight(double x) const { return Slope(x, x, x + 1e-10); }
+        /// Where the formula has none it is measured between two places next to x.
+        double Slope(double x, double from, double to) const;
     };
     using Items = std::vector<Item>;
 
