@@ -37,7 +37,6 @@ extern const RNameTable kLanguages;
 extern const RNameTable kCountries;
 
 // Sound and its editor.
-constexpr int kUnknownAttackReleaseMode = 3;  // what an unknown name stands for: "Fast"
 extern const RNameTable kAttackReleaseModes;
 extern const RNameTable kReleaseTimeModes;
 extern const RNameTable kFilterTypes;  // of an equalizer band

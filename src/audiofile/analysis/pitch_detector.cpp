@@ -42,12 +42,12 @@ void RPitchDetectorFFT::Prepare(double newSampleRate) {
     UpdateStabilizationCount();
     UpdateGlide();
     // A rate that is no number or too low for these frequencies leaves no bin to look at.
-    const auto binOf = [this](double hz, double highest) {
+    const auto binOf = [this](double hz) {
         const double bin = kFrameSize * hz / sampleRate;
-        return bin >= 0 ? static_cast<int>(std::min(bin, highest)) : 0;
+        return bin >= 0 ? static_cast<int>(std::min(bin, kBins - 1.0)) : 0;
     };
-    minBin = binOf(kLowestPitch, kBins - 1);
-    maxBin = binOf(kHighestPitch, kBins - 1);
+    minBin = binOf(kLowestPitch);
+    maxBin = binOf(kHighestPitch);
     binFrequencies.fill(0);
     previousPhases.fill(0);
 }

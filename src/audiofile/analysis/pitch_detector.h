@@ -39,7 +39,7 @@ private:
     void MeasureBins();
     int FindPitchBin();
     void IsolatePeaks(float lowest);
-    int MultiplyHarmonics(int highest);
+    int MultiplyHarmonics(int loudest);
     void TakeCandidate(double frequency);
     void SetPitch(double frequency);
     int Hop() const { return kFrameSize - overlapSamples; }

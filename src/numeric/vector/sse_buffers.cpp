@@ -3,9 +3,7 @@
 #include <algorithm>
 
 #include "numeric/vector/elements.h"
-
-// Four running results, one for each position in a register.
-using Float4 [[gnu::vector_size(16)]] = float;
+#include "numeric/vector/lanes.h"
 
 /// Folds an array into four partial results: single elements up to the next 16-byte boundary, fours
 /// while they last, single elements again. Single elements go to the first partial result.
@@ -13,11 +11,7 @@ template <class Op>
 static Float4 Fold(const float* src, const float* end, Float4 parts, Op op) {
     auto single = [&] { parts[0] = op(Float4{parts[0]}, Float4{Load(src++)})[0]; };
     while (src < end && uintptr_t(src) % 16) single();
-    for (; end - src >= 4; src += 4) {
-        Float4 four;
-        std::memcpy(&four, src, sizeof four);
-        parts = op(parts, four);
-    }
+    for (; end - src >= 4; src += 4) parts = op(parts, LoadLanes<Float4>(src));
     while (src < end) single();
     return parts;
 }
