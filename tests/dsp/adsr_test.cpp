@@ -84,7 +84,7 @@ TEST(Adsr, ComesBackFromXml) {
         EXPECT_EQ(loaded.attack, 0.5);
         EXPECT_EQ(loaded.sustain, custom ? 0.5 : 0.25);
         EXPECT_EQ(loaded.customRelease.points[0].y, custom ? 0.75 : 1);
-        EXPECT_EQ(loaded.GetCurve().points.Count(), custom ? 5 : 5);
+        EXPECT_EQ(loaded.GetCurve().points.Count(), 5);
     }
     RXmlItem wild("MIDIEnvelope");
     for (const char* key : {"Attack", "Release", "Decay", "Sustain", "Smoothing"})

@@ -191,7 +191,7 @@ TEST(GeneralizedFilter, EveryTypeHasAResponseOfItsOwn) {
             double difference = 0;
             for (size_t i = 0; i < curves[a].size(); i++)
                 difference = std::max(difference, std::abs(curves[a][i] - curves[b][i]));
-            // Stored names keep four linear twins that were never different.
+            // Stored names keep eight linear twins that were never different.
             const bool twins = b == a - 4 && ((b >= 57 && b <= 60) || (b >= 65 && b <= 68));
             EXPECT_EQ(difference < 0.5, twins) << a << " and " << b;
         }

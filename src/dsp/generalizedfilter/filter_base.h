@@ -33,7 +33,7 @@ struct FilterChannelState {
     uint32_t counter = 0;    // samples; coefficients are updated when the interval divides it
     uint32_t updatedBy = 0;  // number of the filter that last prepared this channel
 
-    /// Silence. Every type then filters without allocating.
+    /// Silence. `ProcessSamples` then allocates nothing, whatever the type.
     void Reset(double sampleRate);
 };
 

@@ -20,6 +20,7 @@ struct Row {
     Spacing peaks = Octaves;
 };
 
+// The linear Over-X and Band-X have always sounded like their twins; only their stored names differ.
 constexpr Row kRows[] = {
     {"LP 6", Single, 1, LowPass6},
     {"LP 12", Single, 1, LowPass},
