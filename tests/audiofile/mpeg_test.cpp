@@ -37,8 +37,7 @@ TEST(Mpeg, SoundsLikeAnotherDecoder) {
         {"half.mp3", 24000, 2},
         {"low.mp3", 11025, 1},
         // Frames of random contents, for what encoders avoid: repeated scale factors around short blocks,
-        // mixed
-        // blocks, intensity stereo.
+        // mixed blocks, intensity stereo.
         {"scfsi.mp3", 44100, 2},
         {"mixed.mp3", 44100, 2},
         {"msint.mp3", 44100, 2},
