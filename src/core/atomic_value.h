@@ -17,8 +17,8 @@ public:
 
     T Get() const { return value.load(std::memory_order_relaxed); }
     operator T() const { return Get(); }
-    /// For operations that want a plain variable: `quality.Edit([&](int& plain) { xml.Keep("Q", plain); })`.
-    /// One that only reads it writes nothing back, for another thread may have changed the value meanwhile.
+    /// For operations that want a plain variable. One that only reads it writes nothing back, for another
+    /// thread may have changed the value meanwhile.
     template <class Change>
     void Edit(Change&& change) {
         const T before = Get();

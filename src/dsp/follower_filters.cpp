@@ -72,14 +72,11 @@ void RFollowerFilters::RectifyPhases(ChannelState& state, const float* input, fl
 
 void RFollowerFilters::ReadWriteXML(const RXmlContext& xml) {
     constexpr double kHighest = 20000, kNarrowest = 100, kWidest = 0.01;
-    bandEnabled.Edit([&](bool& plain) { xml.Keep("EnabledSideChain", plain); });
-    const auto keep = [&](const char* key, RAtomicValue<double>& setting, double lowest, double highest) {
-        setting.Edit([&](double& plain) { xml.Keep(key, plain, lowest, highest); });
-    };
-    keep("SideChainMinF", lowestFrequency, 20, kHighest);
-    keep("SideChainMaxF", highestFrequency, 20, kHighest);
-    keep("SideChainResonance", lowPassQ, kWidest, kNarrowest);
-    keep("SideChainMaxQ", highPassQ, kWidest, kNarrowest);
+    xml.Keep("EnabledSideChain", bandEnabled);
+    xml.Keep("SideChainMinF", lowestFrequency, 20, kHighest);
+    xml.Keep("SideChainMaxF", highestFrequency, 20, kHighest);
+    xml.Keep("SideChainResonance", lowPassQ, kWidest, kNarrowest);
+    xml.Keep("SideChainMaxQ", highPassQ, kWidest, kNarrowest);
     xml.Keep("DynamicsPsychoAcousticPrefiltering", psychoAcousticPrefiltering);
     xml.Keep("ThreePhaseFiltering", threePhaseFiltering);
     xml.Keep("SideChainEqEnabled", equalizerEnabled);

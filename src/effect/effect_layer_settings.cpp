@@ -66,8 +66,8 @@ void RAudioEffectPluginToAudioPluginAdapter::StoreState(const RXmlContext& xml) 
     xml.Value("Version", stateVersion, 0x050300);
     StoreChannelMode(xml);
     assignments.StoreSwitches(xml);
-    bypass.Edit([&](bool& plain) { xml.Sparse("Bypass", plain, false); });
-    maxLFOBlockSize.Edit([&](int& plain) { xml.Sparse("MaxLFOBlockSize", plain, 256, 1); });
+    xml.Sparse("Bypass", bypass, false);
+    xml.Sparse("MaxLFOBlockSize", maxLFOBlockSize, 256, 1);
     StoreSettingsUnlocked(xml);
 }
 

@@ -37,7 +37,7 @@ void RMultiParameter::ReadWriteXML(const RXmlContext& xml) {
     xml.Name("Mode", mode, kMultiParameterModes, {});
     xml.Name("ValueMode", valueMode, kMultiParameterValueModes, {});
     xml.Sparse("SwitchTime", switchTime.value, 1, 0, 60);
-    value.value.Edit([&](double& plain) { xml.Keep("Value", plain, 0, 1); });
+    xml.Keep("Value", value.value, 0, 1);
     xml.Sparse("DefaultValue", value.standard, 0.5, 0, 1);
 
     const bool hasBanks = mode == RMultiParameterMode::Banks;

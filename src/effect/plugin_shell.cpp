@@ -63,9 +63,9 @@ void RSundrelAudioEffectPlugin::OnChangePreset() {
 void RSundrelAudioEffectPlugin::StoreState(const RXmlContext& xml) {
     int factor = GetUpsamplingFactor();
     xml.Keep("upsampling", factor, 1, 16);
-    highQualityUpsampling.Edit([&](bool& plain) { xml.Value("hqupsampling", plain, true); });
+    xml.Value("hqupsampling", highQualityUpsampling, true);
     xml.Keep("AGC", gainCompensation);
-    currentSnapshot.Edit([&](int& plain) { xml.Keep("PresetIndex", plain, 0, kSnapshots - 1); });
+    xml.Keep("PresetIndex", currentSnapshot, 0, kSnapshots - 1);
     if (!xml.IsSaving()) {
         SetUpsamplingFactor(factor);
         requestedSnapshot = currentSnapshot;

@@ -87,7 +87,7 @@ void RPluginParameterInfo::ReadWriteXML(const RXmlContext& xml, bool groupMode) 
     const RString attribute = GetAttributeName(key, groupMode);
     switch (kind) {
         case RParameterKind::Continuous:
-            value.Edit([&](double& plain) { xml.Value(attribute, plain, standard, minimum, maximum); });
+            xml.Value(attribute, value, standard.Get(), minimum, maximum);
             break;
         case RParameterKind::Enumeration:
             // By name, so that the order of the items may change. Older files hold the index.
@@ -110,7 +110,7 @@ void RPluginParameterInfo::ReadWriteXML(const RXmlContext& xml, bool groupMode) 
             });
             break;
         case RParameterKind::Group:
-            if (flag) flag->Edit([&](bool& plain) { xml.Value(attribute, plain, standard != 0); });
+            if (flag) xml.Value(attribute, *flag, standard != 0);
             break;
         case RParameterKind::Text:
             xml.Value(attribute, text, {});

@@ -112,5 +112,5 @@ void RPresetManager::AddPreset(const RString& presetName, const RPresetFolder& f
 }
 
 void RPresetManager::StoreCurrentPresetIndex(const RXmlContext& xml) {
-    currentPresetIndex.Edit([&](int& index) { xml.Keep("CurrentPresetIndex", index, 0); });
+    xml.Keep("CurrentPresetIndex", currentPresetIndex, 0);
 }

@@ -95,7 +95,7 @@ void BrivokelAudioEffectPlugin::StoreSettings(const RXmlContext& xml) {
     RModulationPluginBaseSyncSimple::StoreSettings(xml);
     for (int filter = 0; filter < kFilters; filter++)
         noteFollowers[filter].ReadWriteXML(xml.Sub("MIDIFollow" + RString::FromInteger(filter + 1)));
-    control.equalizerOn.Edit([&](bool& plain) { xml.Keep("FollowerEqEnabled", plain); });
+    xml.Keep("FollowerEqEnabled", control.equalizerOn);
     control.equalizer.ReadWriteXML(xml.Sub("FollowerEq"));
     if (xml.IsSaving()) return;
     control.equalizer.Update();

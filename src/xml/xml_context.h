@@ -16,6 +16,8 @@
 ///         xml.Value("Attack", attack, 0.010, 0.001, 1.0);
 ///         xml.Name("AttackMode", attackMode, kAttackModes, 3);
 ///     }
+///
+/// An `RAtomicValue` is taken as it is, for other threads may read it meanwhile.
 class RXmlContext {
 public:
     RXmlContext(RXmlItem& item, bool saving) : item(&item), saving(saving) {}
@@ -39,11 +41,22 @@ public:
         else
             value = Read<T>(key, missing, lowest, highest);
     }
+    template <class T>
+    void Value(const RString& key, RAtomicValue<T>& value, std::type_identity_t<T> missing,
+               std::type_identity_t<T> lowest = Lowest<T>(),
+               std::type_identity_t<T> highest = Highest<T>()) const {
+        value.Edit([&](T& plain) { Value(key, plain, missing, lowest, highest); });
+    }
     /// Always written; a missing attribute leaves the value alone.
     template <class T>
     void Keep(const RString& key, T& value, std::type_identity_t<T> lowest = Lowest<T>(),
               std::type_identity_t<T> highest = Highest<T>()) const {
         Value<T>(key, value, value, lowest, highest);
+    }
+    template <class T>
+    void Keep(const RString& key, RAtomicValue<T>& value, std::type_identity_t<T> lowest = Lowest<T>(),
+              std::type_identity_t<T> highest = Highest<T>()) const {
+        value.Edit([&](T& plain) { Keep(key, plain, lowest, highest); });
     }
     /// Written only when it differs from `standard`, which is also what a missing attribute means.
     template <class T>
@@ -55,7 +68,6 @@ public:
         else
             Value<T>(key, value, standard, lowest, highest);
     }
-    /// For a value that other threads may read meanwhile.
     template <class T>
     void Sparse(const RString& key, RAtomicValue<T>& value, std::type_identity_t<T> standard,
                 std::type_identity_t<T> lowest = Lowest<T>(),

@@ -51,7 +51,7 @@ public:
     }
     int GetMaxBlockSize() override { return 500; }
     void StoreSettings(const RXmlContext& xml) override {
-        depth.Edit([&](double& plain) { xml.Value("Depth", plain, 0.5, 0, 1); });
+        xml.Value("Depth", depth, 0.5, 0, 1);
         if (!xml.IsSaving() && xml.GetItem().HasAttribute("Damaged")) throw RException("Damaged.");
     }
 
