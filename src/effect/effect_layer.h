@@ -32,7 +32,7 @@ public:
     bool StoreSettings(const RXmlContext& xml);
     void StorePreset(RXmlItem& preset) override;
     /// Tells the host every value.
-    bool LoadPreset(const RXmlItem& preset) override;
+    bool LoadPreset(RXmlItem preset) override;
     /// The presets of the whole plug-in.
     RPresetManager& GetPresets() { return *presets; }
     /// Goes to another preset soon; may be called within a block.

@@ -4,9 +4,8 @@ void RAudioEffectPluginToAudioPluginAdapter::StorePreset(RXmlItem& preset) {
     if (!StoreSettings(RXmlContext::Store(preset))) throw RException("The settings could not be read.");
 }
 
-bool RAudioEffectPluginToAudioPluginAdapter::LoadPreset(const RXmlItem& preset) {
-    RXmlItem settings = preset;
-    if (!StoreSettings(RXmlContext::Load(settings))) return false;
+bool RAudioEffectPluginToAudioPluginAdapter::LoadPreset(RXmlItem preset) {
+    if (!StoreSettings(RXmlContext::Load(preset))) return false;
     ResendAllAutomation();
     return true;
 }

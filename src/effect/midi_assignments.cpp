@@ -106,10 +106,9 @@ void RMIDIAssignments::StorePreset(RXmlItem& preset) {
     StoreControllers(RXmlContext::Store(preset));
 }
 
-bool RMIDIAssignments::LoadPreset(const RXmlItem& preset) {
-    RXmlItem copy = preset;
+bool RMIDIAssignments::LoadPreset(RXmlItem preset) {
     const RLocker state(plugin.stateLock), processing(plugin.processingLock);
-    StoreControllers(RXmlContext::Load(copy));
+    StoreControllers(RXmlContext::Load(preset));
     return true;
 }
 

@@ -74,7 +74,7 @@ public:
     void StoreControllers(const RXmlContext& xml);
     // Presets hold the tables alone.
     void StorePreset(RXmlItem& preset) override;
-    bool LoadPreset(const RXmlItem& preset) override;
+    bool LoadPreset(RXmlItem preset) override;
 
     /// Gives the parameter a controller, which the user then chooses, and returns its place in the table.
     /// Throws when all are in use.

@@ -78,10 +78,9 @@ void RModulation::StorePreset(RXmlItem& preset) {
     StoreModulators(RXmlContext::Store(preset), true);
 }
 
-bool RModulation::LoadPreset(const RXmlItem& preset) {
-    RXmlItem copy = preset;
+bool RModulation::LoadPreset(RXmlItem preset) {
     const RLocker state(plugin.stateLock), processing(plugin.processingLock);
-    StoreModulators(RXmlContext::Load(copy), true);
+    StoreModulators(RXmlContext::Load(preset), true);
     return true;
 }
 

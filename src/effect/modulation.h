@@ -25,7 +25,7 @@ public:
     void StoreMultiParameters(const RXmlContext& xml);
     // Presets of all modulators.
     void StorePreset(RXmlItem& preset) override;
-    bool LoadPreset(const RXmlItem& preset) override;
+    bool LoadPreset(RXmlItem preset) override;
     /// Changes the order of the multiparameters; what automates them stays with the place.
     void MoveMultiParameter(int from, int to);
 

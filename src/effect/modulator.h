@@ -54,7 +54,7 @@ public:
     void ReadWriteXML(const RXmlContext& xml, bool withTargets);
     // The presets of one modulator hold neither targets nor its switch.
     void StorePreset(RXmlItem& preset) override;
-    bool LoadPreset(const RXmlItem& preset) override;
+    bool LoadPreset(RXmlItem preset) override;
 
     const int index;
     RModulatorSettings settings;

@@ -35,9 +35,8 @@ void RLFO::StorePreset(RXmlItem& preset) {
     ReadWriteXML(RXmlContext::Store(preset), false);
 }
 
-bool RLFO::LoadPreset(const RXmlItem& preset) {
-    RXmlItem copy = preset;
+bool RLFO::LoadPreset(RXmlItem preset) {
     const RLocker state(plugin.stateLock), processing(plugin.processingLock);
-    ReadWriteXML(RXmlContext::Load(copy), false);
+    ReadWriteXML(RXmlContext::Load(preset), false);
     return true;
 }

@@ -5,16 +5,14 @@ void RPresetManagerPluginGroup::StorePreset(RXmlItem& preset) {
     plugin.StoreGroupXml(group, preset);
 }
 
-bool RPresetManagerPluginGroup::LoadPreset(const RXmlItem& preset) {
-    RXmlItem settings = preset;
+bool RPresetManagerPluginGroup::LoadPreset(RXmlItem preset) {
     const RLocker lock(plugin.lockInUse);
-    plugin.LoadGroupXml(group, settings);
+    plugin.LoadGroupXml(group, preset);
     return true;
 }
 
-bool RSignalGeneratorPresets::LoadPreset(const RXmlItem& preset) {
-    RXmlItem settings = preset;
-    generator.Load(settings);
+bool RSignalGeneratorPresets::LoadPreset(RXmlItem preset) {
+    generator.Load(preset);
     generator.Update();
     return true;
 }

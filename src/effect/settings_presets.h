@@ -16,7 +16,7 @@ public:
 
 private:
     void StorePreset(RXmlItem& preset) override;
-    bool LoadPreset(const RXmlItem& preset) override;
+    bool LoadPreset(RXmlItem preset) override;
 
     RPlugin& plugin;
     const int group;
@@ -32,7 +32,7 @@ public:
 
 private:
     void StorePreset(RXmlItem& preset) override { generator.Store(preset); }
-    bool LoadPreset(const RXmlItem& preset) override;
+    bool LoadPreset(RXmlItem preset) override;
 
     RSignalGenerator& generator;
 };

@@ -9,8 +9,8 @@ class RPresetTarget {
 public:
     /// Writes attributes and sub-items; the name is not its business.
     virtual void StorePreset(RXmlItem& preset) = 0;
-    /// False when the preset could not be applied.
-    virtual bool LoadPreset(const RXmlItem& preset) = 0;
+    /// False when the preset could not be applied. Reading may add to the item.
+    virtual bool LoadPreset(RXmlItem preset) = 0;
 
 protected:
     ~RPresetTarget() = default;

@@ -32,11 +32,7 @@ RXmlItem TakeAny(RArray<RXmlItem*>& candidates) {
 
 int RPresetManager::Randomize() {
     RXmlItem root;
-    try {
-        root = GetLibrary().Read();
-    } catch (const RException&) {
-        return 0;
-    }
+    if (ReadPresets(root).IsEmpty()) return 0;
     const Source source = ChooseSource(root);
     RArray<RXmlItem*> candidates = CollectPresets(*source.folder);
     const int count = candidates.Count();
@@ -50,7 +46,7 @@ int RPresetManager::Randomize() {
         RandomizeSettingsItem(result, other, true);
     }
     result.GetOrAddSubItem("ActivePreset").SetAttribute("Edit", 1);
-    if (!target.LoadPreset(result)) return 0;
+    if (!target.LoadPreset(std::move(result))) return 0;
     onChange.Post({});
     return source.mixesMany ? count * count : count;
 }

@@ -11,7 +11,7 @@ namespace {
 
 struct Nothing : RPresetTarget {
     void StorePreset(RXmlItem& preset) override { preset.SetAttribute("value", 1); }
-    bool LoadPreset(const RXmlItem&) override { return true; }
+    bool LoadPreset(RXmlItem) override { return true; }
 };
 
 std::string Reply(const std::string& body, const char* status = "200 OK") {

@@ -18,7 +18,7 @@ struct Knob : RPresetTarget {
         preset.SetAttribute("value", value);
         preset.GetOrAddSubItem("Deep").SetAttribute("value", value);
     }
-    bool LoadPreset(const RXmlItem& preset) override {
+    bool LoadPreset(RXmlItem preset) override {
         value = static_cast<int>(preset.GetRequiredAttribute("value").ToInteger());
         return value != refused;
     }
