@@ -37,13 +37,16 @@ int64_t RPlugin::Dispatch(int64_t operation, RDispatchArguments& arguments) {
         case 6:
             return 0;  // the editor's contents
         case 11:
-            return StoreXml(*arguments.Pointer<RXmlItem>(0));
+            StoreXml(*arguments.Pointer<RXmlItem>(0));
+            return 0;
         case 12:
-            return LoadXml(*arguments.Pointer<RXmlItem>(0));
+            LoadXml(*arguments.Pointer<RXmlItem>(0));
+            return 0;
         case 13:
             return 0;
         case 15:
-            return Randomize(*arguments.Pointer<double>(0));
+            Randomize(*arguments.Pointer<double>(0));
+            return 0;
         default:
             return kUnknownOperation;
     }
@@ -51,12 +54,11 @@ int64_t RPlugin::Dispatch(int64_t operation, RDispatchArguments& arguments) {
 
 int64_t RAudioEffectPlugin::Dispatch(int64_t operation, RDispatchArguments& arguments) {
     switch (operation) {
-        case 100: {
-            const int result = SetProcessingFormat(arguments.Int(0), *arguments.Pointer<double>(1));
+        case 100:
+            SetProcessingFormat(arguments.Int(0), *arguments.Pointer<double>(1));
             Update();
             SyncPreviousValues();
-            return result;
-        }
+            return 0;
         case 101:
             Process(*arguments.Pointer<const RTimeInfo>(0), arguments.Pointer<const float* const>(1),
                     arguments.Pointer<float* const>(2), arguments.Int(3));
@@ -109,14 +111,13 @@ void RPlugin::HostCall3(int index) {
 
 // --- State and chance ---
 
-bool RPlugin::StoreXml(RXmlItem& item) {
+void RPlugin::StoreXml(RXmlItem& item) {
     const RXmlContext xml = RXmlContext::Store(item);
     for (RPluginParameterInfo& parameter : description.parameters) parameter.ReadWriteXML(xml, false);
     StoreSettings(xml);
-    return false;
 }
 
-bool RPlugin::LoadXml(RXmlItem& item) {
+void RPlugin::LoadXml(RXmlItem& item) {
     const RXmlContext xml = RXmlContext::Load(item);
     for (RPluginParameterInfo& parameter : description.parameters) parameter.ReadWriteXML(xml, false);
     {
@@ -124,7 +125,6 @@ bool RPlugin::LoadXml(RXmlItem& item) {
         StoreSettings(xml);
     }
     ParametersLoaded();
-    return false;
 }
 
 void RPlugin::ParametersLoaded() {
@@ -154,11 +154,10 @@ void RPlugin::LoadGroupXml(int index, RXmlItem& item) {
     HostCall2();
 }
 
-int RPlugin::Randomize(double amount) {
+void RPlugin::Randomize(double amount) {
     for (RPluginParameterInfo& parameter : description.parameters) parameter.Randomize(amount);
     if (std::abs(amount - 1) < 1e-50) RandomizeSpecialValues();
     Update();
-    return 0;
 }
 
 void RPlugin::RandomizeSpecialValues() {

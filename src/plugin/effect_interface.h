@@ -59,8 +59,8 @@ public:
     /// Parameters jump instead of gliding from what they were.
     void SyncPreviousValues();
 
-    virtual bool StoreXml(RXmlItem& item);
-    virtual bool LoadXml(RXmlItem& item);
+    virtual void StoreXml(RXmlItem& item);
+    virtual void LoadXml(RXmlItem& item);
     /// The effect's own settings besides its parameters, both directions.
     virtual void StoreSettings(const RXmlContext& /*xml*/) {}
     /// A group starts at its header and ends before the next one.
@@ -68,7 +68,7 @@ public:
     virtual void LoadGroupXml(int index, RXmlItem& item);
     virtual void OnParametersLoaded() {}
 
-    virtual int Randomize(double amount);
+    virtual void Randomize(double amount);
     virtual void RandomizeSpecialValues();
     void RandomizeAttachedObjects();
 
@@ -98,7 +98,7 @@ public:
 
     int64_t Dispatch(int64_t operation, RDispatchArguments& arguments) override;
 
-    virtual int SetProcessingFormat(int channelCount, double sampleRate) = 0;
+    virtual void SetProcessingFormat(int channelCount, double sampleRate) = 0;
     virtual void InitProcessingGUI() {}
     /// Channel c of input bus b is entry 8 b + c.
     virtual void Process(const RTimeInfo& time, const float* const* inputs, float* const* outputs,

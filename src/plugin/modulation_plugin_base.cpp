@@ -23,14 +23,13 @@ void RModulationPluginBaseSyncSimple::SetupRateParameter(RPluginParameterInfo& r
     hostSync.InitializeParameters(sync[0], sync[1], sync[2]);
 }
 
-int RModulationPluginBaseSyncSimple::SetProcessingFormat(int newChannelCount, double newSampleRate) {
+void RModulationPluginBaseSyncSimple::SetProcessingFormat(int newChannelCount, double newSampleRate) {
     channelCount = newChannelCount;
     sampleRate = newSampleRate;
     phase = increment = 0;
     // A rebuild within a block then never waits: the block holds this lock already. Savers may be using it,
     // so it is set once only.
     if (shape.GetLock() != lockInUse) shape.SetLock(lockInUse);
-    return 0;
 }
 
 bool RModulationPluginBaseSyncSimple::UpdateRate() {
@@ -68,13 +67,12 @@ void RModulationPluginBaseSyncSimple::SetRateFromSync() {
     HostCall3(static_cast<int>(rateRecord - description.parameters.data()));
 }
 
-bool RModulationPluginBaseSyncSimple::StoreXml(RXmlItem& item) {
+void RModulationPluginBaseSyncSimple::StoreXml(RXmlItem& item) {
     RAudioEffectPlugin::StoreXml(item);
     shape.Store(item.GetOrAddSubItem("shape"));
-    return false;
 }
 
-bool RModulationPluginBaseSyncSimple::LoadXml(RXmlItem& item) {
+void RModulationPluginBaseSyncSimple::LoadXml(RXmlItem& item) {
     // The shape comes last: a damaged one throws, and the rest is worth having.
     RAudioEffectPlugin::LoadXml(item);
     const RLocker lock(lockInUse);
@@ -86,7 +84,6 @@ bool RModulationPluginBaseSyncSimple::LoadXml(RXmlItem& item) {
         RXmlContext::Load(item).Keep("shape", shape.settings.shape, 0, RShapeTables::kShapeCount - 1);
         shape.Update();
     }
-    return false;
 }
 
 void RModulationPluginBaseSyncSimple::StoreSettings(const RXmlContext& xml) {

@@ -10,14 +10,14 @@ class RModulationPluginBaseSyncSimple : public RAudioEffectPlugin {
 public:
     RModulationPluginBaseSyncSimple();
 
-    int SetProcessingFormat(int newChannelCount, double newSampleRate) override;
+    void SetProcessingFormat(int newChannelCount, double newSampleRate) override;
     void AdvancePhase(int samples) override;
     void ResetPhase();
     /// Makes the speed that the host's tempo gives at the moment the one of the free oscillator.
     void SetRateFromSync();
 
-    bool StoreXml(RXmlItem& item) override;
-    bool LoadXml(RXmlItem& item) override;
+    void StoreXml(RXmlItem& item) override;
+    void LoadXml(RXmlItem& item) override;
     void StoreSettings(const RXmlContext& xml) override;
 
     RSignalGenerator shape;

@@ -50,13 +50,12 @@ BrivokelAudioEffectPlugin::BrivokelAudioEffectPlugin()
     for (RFilterFollowMIDIProcessor& follower : noteFollowers) midiReset.subProcessors.Append(&follower);
 }
 
-int BrivokelAudioEffectPlugin::SetProcessingFormat(int newChannelCount, double newSampleRate) {
+void BrivokelAudioEffectPlugin::SetProcessingFormat(int newChannelCount, double newSampleRate) {
     RModulationPluginBaseSyncSimple::SetProcessingFormat(
         std::clamp(newChannelCount, 0, RAudioPlugin::kBusStride), newSampleRate);
     control.SetProcessingFormat(channelCount, sampleRate, kLongestBlock);
     for (RFilterSlot& filter : filters) filter.SetProcessingFormat(channelCount, sampleRate, kLongestBlock);
     output.SetProcessingFormat(channelCount, sampleRate);
-    return 0;
 }
 
 void BrivokelAudioEffectPlugin::Update() {

@@ -10,7 +10,7 @@ class BrivokelAudioEffectPlugin final : public RModulationPluginBaseSyncSimple {
 public:
     BrivokelAudioEffectPlugin();
 
-    int SetProcessingFormat(int newChannelCount, double newSampleRate) override;
+    void SetProcessingFormat(int newChannelCount, double newSampleRate) override;
     void Update() override;
     void Process(const RTimeInfo& time, const float* const* inputs, float* const* outputs,
                  int count) override;

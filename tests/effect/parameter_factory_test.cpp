@@ -39,7 +39,7 @@ public:
         alive++;
     }
     ~TestEffect() override { alive--; }
-    int SetProcessingFormat(int, double) override { return 0; }
+    void SetProcessingFormat(int, double) override {}
     void Process(const RTimeInfo&, const float* const*, float* const*, int) override {}
     void ParameterChanged(int index) override { changed.push_back(index); }
     void Update() override { updates++; }

@@ -26,11 +26,10 @@ public:
     }
     ~SmallEffect() override { alive--; }
 
-    int SetProcessingFormat(int, double newRate) override {
+    void SetProcessingFormat(int, double newRate) override {
         sampleRate = newRate;
         phase = 0;
         state = {};
-        return 0;
     }
     void Update() override {
         step = records[Rate].GetSoundingValue() / sampleRate;
