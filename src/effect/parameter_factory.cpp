@@ -46,7 +46,7 @@ private:
         parameter->name = record.name;
         parameter->recordGroup = JoinWithDash(record.group, record.subGroup);
         parameter->panelName = panelName;
-        Register(std::move(parameter), record.orderKey);
+        AddParameter(plugin, std::move(parameter), tag, record.orderKey);
     }
 
     void Add(RPluginSpecialParameter& special) {
@@ -54,7 +54,7 @@ private:
             parameter->effect = &effect;
             parameter->name = special.name;
             parameter->group = JoinWithDash(special.group, special.subGroup);
-            Register(std::move(parameter), orderKey);
+            AddParameter(plugin, std::move(parameter), tag, orderKey);
         };
         if (auto* const* generator = std::get_if<RSignalGenerator*>(&special.object)) {
             using Generator = ParameterSignalGenerator;
@@ -71,19 +71,10 @@ private:
         } else {
             auto& parameter = *std::get<RAudioPlugin::AutomationAdapter*>(special.object);
             parameter.group = JoinWithDash(special.group, special.subGroup);
-            SetUp(parameter, special.orderKey);
+            parameter.tag = tag;
+            parameter.orderKey = special.orderKey;
             plugin.AddAutomationAdapter(parameter);
         }
-    }
-
-    void SetUp(RAudioPlugin::AutomationAdapter& parameter, int orderKey) {
-        parameter.plugin = &plugin;
-        parameter.tag = tag;
-        parameter.orderKey = orderKey;
-    }
-    void Register(std::unique_ptr<RAudioPlugin::AutomationAdapter> parameter, int orderKey) {
-        SetUp(*parameter, orderKey);
-        plugin.AddAutomationAdapter(std::move(parameter));
     }
 
     RAudioPlugin& plugin;
@@ -108,13 +99,12 @@ ParameterBaseCustom& CreatePluginParameter(RAudioPlugin& plugin, RPluginParamete
     parameter->record = &record;
     parameter->name = record.name;
     parameter->recordGroup = JoinWithDash(record.group, record.subGroup);
-    AddLayerParameter(plugin, std::move(parameter), tag, orderKey);
+    AddParameter(plugin, std::move(parameter), tag, orderKey);
     return created;
 }
 
-void AddLayerParameter(RAudioPlugin& plugin, std::unique_ptr<RAudioPlugin::AutomationAdapter> parameter,
-                       const RString& tag, int orderKey) {
-    parameter->plugin = &plugin;
+void AddParameter(RAudioPlugin& plugin, std::unique_ptr<RAudioPlugin::AutomationAdapter> parameter,
+                  const RString& tag, int orderKey) {
     parameter->tag = tag;
     parameter->orderKey = orderKey;
     plugin.AddAutomationAdapter(std::move(parameter));

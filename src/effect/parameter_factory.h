@@ -9,6 +9,6 @@ void CreateEffectParameters(RAudioPlugin& plugin, RPlugin& effect, const RString
 /// Shows one record of the layers around the effect.
 ParameterBaseCustom& CreatePluginParameter(RAudioPlugin& plugin, RPluginParameterInfo& record,
                                            const RString& tag, int orderKey);
-/// The same for an adapter that is there already.
-void AddLayerParameter(RAudioPlugin& plugin, std::unique_ptr<RAudioPlugin::AutomationAdapter> parameter,
-                       const RString& tag, int orderKey);
+/// Shows what an adapter answers for.
+void AddParameter(RAudioPlugin& plugin, std::unique_ptr<RAudioPlugin::AutomationAdapter> parameter,
+                  const RString& tag, int orderKey);

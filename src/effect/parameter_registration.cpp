@@ -31,7 +31,7 @@ void RegisterLFOParameters(RAudioPlugin& plugin, RLFO& modulator) {
     };
     const auto addObject = [&](std::unique_ptr<ParameterSpecial> parameter, const char* name, int orderKey) {
         parameter->name = name;
-        AddLayerParameter(plugin, std::move(parameter), tag, orderKey);
+        AddParameter(plugin, std::move(parameter), tag, orderKey);
     };
 
     addSetting(Settings::Enabled);

@@ -44,8 +44,8 @@ public:
     void SendAllAutomation();
 
     const int count;
-    int firstIndex = 0;  // in the host's list
-    RAudioPlugin* plugin = nullptr;
-    RString tag, group;  // parts of the ID
-    int orderKey = 0;    // smaller ones come first in the host's list
+    int firstIndex = 0;              // in the host's list
+    RAudioPlugin* plugin = nullptr;  // from when it was added
+    RString tag, group;              // parts of the ID
+    int orderKey = 0;                // smaller ones come first in the host's list
 };

@@ -239,9 +239,11 @@ void RAudioPlugin::ResendAllAutomation() {
 
 void RAudioPlugin::AddAutomationAdapter(std::unique_ptr<AutomationAdapter> parameter) {
     AutomationAdapter& added = *parameter;
+    added.plugin = this;
     parameters->Add(added, std::move(parameter));
 }
 void RAudioPlugin::AddAutomationAdapter(AutomationAdapter& parameter) {
+    parameter.plugin = this;
     parameters->Add(parameter, nullptr);
 }
 void RAudioPlugin::ResetInterpolation() {
