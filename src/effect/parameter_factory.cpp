@@ -87,7 +87,6 @@ private:
 }  // namespace
 
 void CreateEffectParameters(RAudioPlugin& plugin, RPlugin& effect, const RString& tag) {
-    plugin.hostTimeWanted = true;
     effect.lockInUse = &plugin.processingLock;
     ParameterFactory(plugin, effect, tag).AddAll();
 }

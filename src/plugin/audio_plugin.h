@@ -45,8 +45,7 @@ public:
     // --- The host adapter's side ---
 
     RAudioPluginAdapter* adapter = nullptr;
-    RString hostInterface;       // "VST" or "VST3"
-    bool hostTimeWanted = true;  // false: the adapter need not ask its host for the transport
+    RString hostInterface;  // "VST" or "VST3"
     /// Writes the outputs, or adds to them when `replacing` is false. Missing channels are null; the inputs
     /// may be the outputs' buffers and stay as they are otherwise.
     void ProcessBlock(const float* const* inputs, float* const* outputs, int count, bool replacing);

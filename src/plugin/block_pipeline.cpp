@@ -221,7 +221,7 @@ void RBlockPipeline::RunEffect(int count) {
     int length = plugin.maxSubBlockSize;
     if (glide.IsActive()) length = std::min(length, plugin.interpolationSubBlockSize);
     if (length < 1) length = 256;
-    const double quarters = plugin.hostTimeWanted ? plugin.transport.tempo / (plugin.sampleRate * 60) : 0;
+    const double quarters = plugin.transport.tempo / (plugin.sampleRate * 60);
 
     for (int left = count; left > 0;) {
         const int part = std::min(length, left);

@@ -44,18 +44,15 @@ void RMIDIProcessorBase::ProcessProgramChange(int delta, double time, uint8_t ch
     PassOn(channel, [&](auto& processor) { processor.ProcessProgramChange(delta, time, channel, program); });
 }
 
-void RMIDIProcessorBase::ProcessVolume(int delta, double time, uint8_t channel, double newVolume) {
-    volume = newVolume;
-    PassOn(channel, [&](auto& processor) { processor.ProcessVolume(delta, time, channel, newVolume); });
+void RMIDIProcessorBase::ProcessVolume(int delta, double time, uint8_t channel, double volume) {
+    PassOn(channel, [&](auto& processor) { processor.ProcessVolume(delta, time, channel, volume); });
 }
 
-void RMIDIProcessorBase::ProcessPan(int delta, double time, uint8_t channel, double newPan) {
-    pan = newPan;
-    PassOn(channel, [&](auto& processor) { processor.ProcessPan(delta, time, channel, newPan); });
+void RMIDIProcessorBase::ProcessPan(int delta, double time, uint8_t channel, double pan) {
+    PassOn(channel, [&](auto& processor) { processor.ProcessPan(delta, time, channel, pan); });
 }
 
 void RMIDIProcessorBase::ProcessPitchBend(int delta, double time, uint8_t channel, double bend) {
-    pitchBend = bend;
     PassOn(channel, [&](auto& processor) { processor.ProcessPitchBend(delta, time, channel, bend); });
 }
 

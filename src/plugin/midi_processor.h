@@ -61,9 +61,6 @@ public:
     uint32_t channelMask = 0xFFFFFFFF;            // bit n: takes events of channel n
     const RAtomicValue<bool>* enabled = nullptr;  // null: always
 
-protected:
-    double volume = 0.5, pan = 0, pitchBend = 0;  // as last received on any channel
-
 private:
     template <class Call>
     void PassOn(uint8_t channel, Call&& call);

@@ -132,7 +132,6 @@ void RPluginParameterInfo::Randomize(double amount, bool forced) {
             double position = RRandom::NextUnit();
             if (!anywhere) position = PositionOf(value) + position * 2 * amount - amount;
             value = ValueAt(position);
-            if (wholeNumbers) value = RoundHalfUp(value);
             ClampDefault();
             previousValue = value;
             break;

@@ -96,7 +96,6 @@ public:
     RAtomicValue<bool> interpolating = false;
     bool fullUpdate = true;  // a change needs the effect's `Update`
     bool randomizable = true;
-    bool wholeNumbers = false;          // chance gives whole numbers only
     bool outsidePanel = false;          // belongs to no group, nor do those after it
     bool outputGain = false;            // what automatic gain corrects
     RAtomicValue<bool> enabled = true;  // has a meaning with the current settings

@@ -17,10 +17,6 @@ public:
     /// -1 when there is no effect to answer.
     int64_t Call(int64_t operation, RDispatchArguments& arguments) const;
 
-    /// The effect's longest block, and its idle update.
-    int CallOp105() const { return CallPlain(105); }
-    int CallOp106() const { return CallPlain(106); }
-
     RPluginDescription& GetDescription() const { return *description; }
     RAudioEffectPlugin& GetEffect() const { return *effect; }
     const RString& GetName() const { return name; }
@@ -33,10 +29,6 @@ private:
     friend class RPluginSystem;
     RPluginHost(const RString& name, RDispatchEntry entry) : entry(entry), name(name) {}
     Result Create();
-    int CallPlain(int64_t operation) const {
-        RDispatchArguments none;
-        return static_cast<int>(Call(operation, none));
-    }
     int64_t OnMessage(int64_t message, const RDispatchArguments& arguments);
     static int64_t EntryThunk(void* host, int64_t message, RDispatchArguments* arguments);
 

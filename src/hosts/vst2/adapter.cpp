@@ -21,6 +21,10 @@ void WriteText(const RString& text, void* target, int size) {
     const std::string bytes = text.Mid(0, size - 1).ToNarrow();
     std::memcpy(target, bytes.c_str(), bytes.size() + 1);
 }
+void WriteParameterText(const RString& text, void* target) {
+    // The interface allows 8 characters; hosts give the 25 that parameter names have always needed.
+    if (target) WriteText(text, target, 25);
+}
 
 }  // namespace
 
@@ -218,11 +222,6 @@ intptr_t RAudioPluginVSTAdapter::Dispatch(Operation operation, int index, intptr
     }
 }
 
-void RAudioPluginVSTAdapter::WriteParameterText(RString text, void* target) const {
-    // The interface allows 8 characters; hosts give the 25 that parameter names have always needed.
-    if (target) WriteText(text, target, 25);
-}
-
 intptr_t RAudioPluginVSTAdapter::GetPinProperties(const RArray<RString>& names, int index,
                                                   vst2::PinProperties* pin) const {
     if (index < 0 || index >= names.Count() || !pin) return 0;
@@ -307,8 +306,8 @@ void RAudioPluginVSTAdapter::ProcessEvents(const vst2::EventList& events) {
 void RAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs, int count, bool replacing) {
     if (count <= 0 || !outputs) return;
     Guarded("RAudioPluginVSTAdapter::PerformProcessing", [&] {
-        if (plugin->hostTimeWanted)
-            if (const auto time = GetHostTime(0x3EC7)) transport.Update(plugin->transport, *time);
+        constexpr int kWanted = 0x3EC7;  // everything but the times of clocks
+        if (const auto time = GetHostTime(kWanted)) transport.Update(plugin->transport, *time);
 
         // The host's channels stand one behind the other, the plug-in's buses start at fixed places.
         const float* in[RAudioPlugin::kMaxChannels] = {};

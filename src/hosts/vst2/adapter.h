@@ -31,7 +31,6 @@ private:
     std::optional<RHostTime> GetHostTime(int wanted);
 
     intptr_t Dispatch(vst2::Operation operation, int index, intptr_t value, void* pointer, float option);
-    void WriteParameterText(RString text, void* target) const;
     intptr_t GetPinProperties(const RArray<RString>& names, int index, vst2::PinProperties* pin) const;
     intptr_t SetSpeakerArrangement(const vst2::SpeakerArrangement* input,
                                    const vst2::SpeakerArrangement* output);

@@ -227,7 +227,7 @@ Result RAudioPluginVST3Adapter::process(ProcessData* data) {
         // While somebody sets the plug-in up, the block is silent and what the host sent waits for the next
         // one.
         if (const RTryLocker setup(plugin->pluginLock); setup) {
-            if (data->context && plugin->hostTimeWanted) UpdateTransport(*data->context);
+            if (data->context) UpdateTransport(*data->context);
             ApplyChanges();
             ProcessSound(*data);
         } else {
@@ -303,8 +303,7 @@ void RAudioPluginVST3Adapter::ApplyChanges() {
     if (changes.empty()) return;
     const RLocker processing(plugin->processingLock);
     const RTransport& song = plugin->transport;
-    const double quartersPerSample =
-        plugin->hostTimeWanted ? song.tempo / (plugin->GetHostSampleRate() * 60) : 0;
+    const double quartersPerSample = song.tempo / (plugin->GetHostSampleRate() * 60);
     for (Change& change : changes) {
         switch (change.kind) {
             case Change::Parameter:
@@ -314,8 +313,7 @@ void RAudioPluginVST3Adapter::ApplyChanges() {
                 plugin->ProcessMIDIEvent(change.delta, change.bytes);
                 break;
             case Change::Note:
-                change.note.time =
-                    plugin->hostTimeWanted ? song.songPosition + change.note.delta * quartersPerSample : 0;
+                change.note.time = song.songPosition + change.note.delta * quartersPerSample;
                 plugin->ProcessNotePerform(change.note);
                 break;
         }
