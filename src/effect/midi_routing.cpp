@@ -68,7 +68,7 @@ void RMIDIAssignments::ProcessNote(const RMIDINoteEvent& event) {
 
 void RMIDIAssignments::FollowPitch(const RNoteController& assignment) const {
     constexpr double kLowest = 20, kHighest = 20000;
-    const double frequency = kPitchReference * std::exp2((lastNote + bend - 60) / 12);
+    const double frequency = FrequencyOfNote(lastNote + bend);
     const double place = assignment.mode == RNoteControllerMode::Linear
                              ? (frequency - kLowest) / (kHighest - kLowest)
                              : std::log10(frequency / kLowest) / std::log10(kHighest / kLowest);

@@ -292,10 +292,10 @@ double RModulatorPitch::Process(const RModulatorInput& input, const Settings& se
     double frequency = detector.GetPitch();
     if (frequency < 20) return value;
     if (settings.autoTune) {
-        const double pitch = 12 * std::log2(frequency / kPitchReference) + 60;
-        const double tuned = autoTune.Process(pitch, input.count, settings[Settings::AutoTuneSpeed],
-                                              settings[Settings::AutoTuneDepth]);
-        frequency = kPitchReference * std::exp2((tuned - 60) / 12);
+        const double tuned =
+            autoTune.Process(NoteOfFrequency(frequency), input.count, settings[Settings::AutoTuneSpeed],
+                             settings[Settings::AutoTuneDepth]);
+        frequency = FrequencyOfNote(tuned);
     }
     double minimum = settings[Settings::PitchMin], maximum = settings[Settings::PitchMax];
     if (maximum <= minimum + 1e-50) minimum = std::log10(20), maximum = std::log10(20000);

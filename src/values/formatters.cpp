@@ -26,7 +26,17 @@ RString VolumeText(double gain, const char* coarse, const char* fine) {
     const double decibels = 20 * std::log10(gain);
     return RStringFormat(std::abs(decibels) >= 10 ? coarse : fine) << decibels;
 }
+
+constexpr double note60 = 523.2511306011972;  // Hz
 }  // namespace
+
+double FrequencyOfNote(double note) {
+    return note60 * std::exp2((note - 60) / 12);
+}
+
+double NoteOfFrequency(double hertz) {
+    return 12 * std::log2(hertz / note60) + 60;
+}
 
 RString FormatPercentsFrom01(double fraction) {
     return RStringFormat(std::abs(fraction) >= 0.01 ? "{0;.1}%" : "{0;.2}%") << 100 * fraction;
@@ -57,7 +67,7 @@ RString FormatFrequencyFromLog10(double log10Hertz, const RString& separator) {
 RString FormatNoteWithCents(double hertz) {
     if (!(hertz > 0)) return {};
     constexpr int hundredOctaves = 1200;  // keeps the note number positive for every audible frequency
-    const double exact = 12 * std::log2(hertz / kPitchReference) + 60 + hundredOctaves;
+    const double exact = NoteOfFrequency(hertz) + hundredOctaves;
     const int note = Round(exact);
     if (note < 0) return {};
     return RStringFormat("{0}{1} ({2+} cents)")

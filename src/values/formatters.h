@@ -4,9 +4,9 @@
 /// How numbers are shown with their units, in value controls, axes, meters and the host's parameter list.
 /// units.h pairs these with their reading.
 
-/// The frequency of note 60 in Hz. Notes count an octave higher here than in standard MIDI: note 57 is 440
-/// Hz.
-constexpr double kPitchReference = 523.2511306011972;
+/// In Hz. Notes count an octave higher here than in standard MIDI: note 57 is 440 Hz.
+double FrequencyOfNote(double note);
+double NoteOfFrequency(double hertz);
 
 /// 0.5 gives "50.0%".
 RString FormatPercentsFrom01(double fraction);
