@@ -4,7 +4,6 @@
 
 #include "plugin/automation_registry.h"
 #include "plugin/block_pipeline.h"
-#include "plugin/editor_listener.h"
 #include "plugin/parameter_lookup.h"
 
 RAudioPlugin::RAudioPlugin()
@@ -19,10 +18,6 @@ RString RAudioPlugin::GetNameWithoutBlanks() const {
     for (int i = 0; i < name.Length(); i++)
         if (name[i] > u' ') result += name[i];
     return result;
-}
-
-void RAudioPlugin::Store(const RXmlContext& xml) {
-    if (!xml.IsSaving() && editorListener) editorListener->Refresh();
 }
 
 void RAudioPlugin::SendMIDIEvent(int delta, const uint8_t* message) {

@@ -62,7 +62,7 @@ public:
 
     /// The state, both directions. Every layer that overrides this takes `stateLock` first; only to load it
     /// goes on to the locks that silence a block.
-    virtual void Store(const RXmlContext& xml);
+    virtual void Store(const RXmlContext& /*xml*/) {}
 
     // --- Parameters (automation_registry.cpp) ---
 
