@@ -43,8 +43,6 @@ private:
         parameter->effect = &effect;
         parameter->record = &record;
         parameter->position = recordPosition;
-        parameter->name = record.name;
-        parameter->recordGroup = JoinWithDash(record.group, record.subGroup);
         parameter->panelName = panelName;
         AddParameter(plugin, std::move(parameter), tag, record.orderKey);
     }
@@ -96,8 +94,6 @@ ParameterBaseCustom& CreatePluginParameter(RAudioPlugin& plugin, RPluginParamete
     auto parameter = std::make_unique<ParameterT<ParameterBaseCustom>>();
     ParameterBaseCustom& created = *parameter;
     parameter->record = &record;
-    parameter->name = record.name;
-    parameter->recordGroup = JoinWithDash(record.group, record.subGroup);
     AddParameter(plugin, std::move(parameter), tag, orderKey);
     return created;
 }

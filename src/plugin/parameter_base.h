@@ -5,17 +5,16 @@
 #include "plugin/automation_adapter.h"
 #include "plugin/effect_interface.h"
 
-/// Base of the adapters that stand for one parameter record. The record holds the value.
+/// Base of the adapters that stand for one parameter record. The record holds the value and the names.
 class ParameterMainBase : public RAudioPlugin::AutomationAdapter {
 public:
-    RString GetParameterName(int) const override { return name; }
+    RString GetParameterName(int) const override { return record->name; }
     RString GetParameterGroup(int) const override {
-        return JoinWithDash(JoinWithDash(group, recordGroup), panelName);
+        return JoinWithDash(JoinWithDash(record->group, record->subGroup), panelName);
     }
     bool CanRandomize() const override { return record->randomizable; }
 
     RPluginParameterInfo* record = nullptr;
-    RString name, recordGroup;
     RString panelName;  // of the group header in front of the record
 };
 

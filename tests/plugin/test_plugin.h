@@ -7,7 +7,6 @@
 inline void AddRecord(RAudioPlugin& plugin, RPluginParameterInfo& record) {
     auto parameter = std::make_unique<ParameterT<ParameterBaseCustom>>();
     parameter->record = &record;
-    parameter->name = record.name;
     plugin.AddAutomationAdapter(std::move(parameter));
 }
 
