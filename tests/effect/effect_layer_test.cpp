@@ -5,7 +5,6 @@
 #include "play_through.h"
 #include "plugin/plugin_settings.h"
 #include "shell_fixture.h"
-#include "temp_folder.h"
 
 namespace {
 
@@ -84,8 +83,6 @@ TEST_F(EffectLayer, FeedsTheEffect) {
 }
 
 TEST_F(EffectLayer, StepsThroughPresetsByAutomation) {
-    const TempFolder home;
-    setenv("XDG_DATA_HOME", home.Path().c_str(), 1);
     const auto plugin = Create();
     plugin->InitProcessing();
     for (double position : {0.25, 0.5, 0.75}) {

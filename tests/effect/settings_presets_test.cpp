@@ -1,15 +1,12 @@
 #include "effect/settings_presets.h"
 
 #include "shell_fixture.h"
-#include "temp_folder.h"
 
 namespace {
 
 using SettingsPresets = ShellTest;
 
 TEST_F(SettingsPresets, RandomGroupsComeFromTheStoredOnes) {
-    const TempFolder home;
-    setenv("XDG_DATA_HOME", home.Path().c_str(), 1);
     const auto plugin = Create();
     RPresetManagerPluginGroup presets("Group", plugin->GetEffect(), 0);
     for (double position : {0.25, 0.5}) {
@@ -24,8 +21,6 @@ TEST_F(SettingsPresets, RandomGroupsComeFromTheStoredOnes) {
 }
 
 TEST_F(SettingsPresets, ShapesComeBack) {
-    const TempFolder home;
-    setenv("XDG_DATA_HOME", home.Path().c_str(), 1);
     RSignalGenerator first, second;
     first.settings.shape = 0.5;
     RSignalGeneratorPresets presets(first), others(second);
