@@ -51,7 +51,6 @@ double RLFO::AdvanceOscillator(const RTimeInfo& time, int count, RPhaseSyncGroup
     double start = phase;
     groups.Join(settings.phaseSyncGroup, start, increment);
 
-    hostSync.UpdateRate();
     // Notes that restart the oscillator would mean nothing if the song's position set the phase.
     const double restarted = start;
     hostSync.Apply(time, sampleRate, increment, start);

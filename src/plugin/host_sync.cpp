@@ -58,6 +58,7 @@ void RAudioPluginHostSyncBase::InitializeParameters(RPluginParameterInfo& group,
 void RAudioPluginHostSyncBase::Apply(const RTimeInfo& time, double sampleRate, double& increment,
                                      double& oscillatorPhase) const {
     if (!enabled || time.tempo < 0) return;
+    const double rate = GetRate();
     // A whole note has four beats.
     increment = time.tempo / (sampleRate * 240) * rate;
     if (time.songPosition < 0) return;
@@ -70,11 +71,10 @@ RAudioPluginHostSync::RAudioPluginHostSync() {
     typeRecord.SetEnum(RTranslate("Type"), "synctype",
                        RTranslate("<name>Type</name> defines note type, such as straight notes or triplets."),
                        kTypes, 0);
-    UpdateRate();
 }
 
-void RAudioPluginHostSync::UpdateRate() {
-    rate = std::ldexp(kTypeFactors[typeRecord.GetIndex()], lengthRecord.GetIndex() - kWholeNote);
+double RAudioPluginHostSync::GetRate() const {
+    return std::ldexp(kTypeFactors[typeRecord.GetIndex()], lengthRecord.GetIndex() - kWholeNote);
 }
 
 void RAudioPluginHostSync::ReadWriteXML(const RXmlContext& xml) {
@@ -90,7 +90,6 @@ void RAudioPluginHostSync::ReadWriteXML(const RXmlContext& xml) {
         index = type;
     });
     xml.Sparse("Phase", phaseRecord.value, kStandardPhase, 0, 1);
-    if (!xml.IsSaving()) UpdateRate();
 }
 
 void RAudioPluginHostSyncSimple::InitializeParameters(RPluginParameterInfo& group,
@@ -100,10 +99,9 @@ void RAudioPluginHostSyncSimple::InitializeParameters(RPluginParameterInfo& grou
     static const CombinedLengths lengths;
     RAudioPluginHostSyncBase::InitializeParameters(group, newLength, lengths.names, 4 * kQuarterNote,
                                                    newPhase, keySuffix);
-    UpdateRate();
 }
 
-void RAudioPluginHostSyncSimple::UpdateRate() {
+double RAudioPluginHostSyncSimple::GetRate() const {
     const int index = length->GetIndex();
-    rate = std::ldexp(kCombinedFactors[index % 4], index / 4 - kWholeNote);
+    return std::ldexp(kCombinedFactors[index % 4], index / 4 - kWholeNote);
 }

@@ -7,15 +7,14 @@
 class RAudioPluginHostSyncBase {
 public:
     virtual ~RAudioPluginHostSyncBase() = default;
-    /// Takes the records over; called when one of them has changed.
-    virtual void UpdateRate() = 0;
+    /// In turns a whole note.
+    virtual double GetRate() const = 0;
     double GetPhaseOffset() const { return phase ? phase->value.Get() : 0; }
     /// Sets the oscillator's increment a sample and, where the song stands somewhere, its phase, in turns.
     /// Leaves both alone while the synchronisation is off.
     void Apply(const RTimeInfo& time, double sampleRate, double& increment, double& oscillatorPhase) const;
 
     RAtomicValue<bool> enabled = false;
-    RAtomicValue<double> rate = 0.0;  // turns in a whole note
 
 protected:
     /// Fills the records that both kinds have.
@@ -29,7 +28,7 @@ protected:
 class RAudioPluginHostSync : public RAudioPluginHostSyncBase {
 public:
     RAudioPluginHostSync();
-    void UpdateRate() override;
+    double GetRate() const override;
     /// Stored states say less than records do: whole notes count as 0.
     void ReadWriteXML(const RXmlContext& xml);
 
@@ -41,5 +40,5 @@ class RAudioPluginHostSyncSimple : public RAudioPluginHostSyncBase {
 public:
     void InitializeParameters(RPluginParameterInfo& group, RPluginParameterInfo& length,
                               RPluginParameterInfo& phase, const RString& keySuffix = {});
-    void UpdateRate() override;
+    double GetRate() const override;
 };

@@ -35,7 +35,6 @@ void RModulationPluginBaseSyncSimple::SetProcessingFormat(int newChannelCount, d
 bool RModulationPluginBaseSyncSimple::UpdateRate() {
     const RLocker lock(lockInUse);
     increment = std::pow(10.0, rateRecord->GetSoundingValue()) / sampleRate;
-    hostSync.UpdateRate();
     const bool isFree = !hostSync.enabled;
     const bool changed = rateRecord->enabled != isFree;
     rateRecord->enabled = isFree;

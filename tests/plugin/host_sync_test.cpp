@@ -6,17 +6,16 @@ namespace {
 
 TEST(HostSync, TurnsNoteLengthsIntoRates) {
     RAudioPluginHostSync sync;
-    EXPECT_EQ(sync.rate, 4);
+    EXPECT_EQ(sync.GetRate(), 4);
     EXPECT_EQ(sync.GetPhaseOffset(), 0.25);
     sync.lengthRecord.value = 11;  // "1 / 16"
     sync.typeRecord.value = 1;     // triplets
-    sync.UpdateRate();
-    EXPECT_EQ(sync.rate, 24);
+    EXPECT_EQ(sync.GetRate(), 24);
 
     RPluginParameterInfo group, length, phase;
     RAudioPluginHostSyncSimple simple;
     simple.InitializeParameters(group, length, phase);
-    EXPECT_EQ(simple.rate, 4);
+    EXPECT_EQ(simple.GetRate(), 4);
     const struct {
         int index;
         const char* name;
@@ -27,8 +26,7 @@ TEST(HostSync, TurnsNoteLengthsIntoRates) {
                   {59, "1 / 128 triplets", 192}};
     for (const auto& row : kCases) {
         length.value = row.index;
-        simple.UpdateRate();
-        EXPECT_DOUBLE_EQ(simple.rate, row.rate);
+        EXPECT_DOUBLE_EQ(simple.GetRate(), row.rate);
         EXPECT_EQ(length.names.NameOf(row.index).ToUTF8(), row.name);
     }
 }
@@ -61,7 +59,7 @@ TEST(HostSync, StoresWhatDiffersFromTheStandard) {
     item.SetAttribute("Type", 2);
     item.SetAttribute("Phase", "nan");
     sync.ReadWriteXML(RXmlContext::Load(item));
-    EXPECT_DOUBLE_EQ(sync.rate, 4 / 3.0 / 128);
+    EXPECT_DOUBLE_EQ(sync.GetRate(), 4 / 3.0 / 128);
     EXPECT_EQ(sync.GetPhaseOffset(), 0.25);
 }
 
