@@ -1,7 +1,6 @@
 #pragma once
 #include "play_through.h"
 #include "shell_fixture.h"
-#include "streams/memory_stream.h"
 
 /// A plug-in whose modulators move the small effect's parameters.
 class ModulationTest : public ShellTest {

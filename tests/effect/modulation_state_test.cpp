@@ -5,11 +5,6 @@ namespace {
 
 class ModulationState : public ModulationTest {
 protected:
-    static std::string Text(const RXmlItem& item) {
-        RMemoryStream stream;
-        item.SaveToStream(stream);
-        return std::string(stream.GetBytes());
-    }
     static RXmlItem Store(auto& object, auto... arguments) {
         RXmlItem item("item");
         object.ReadWriteXML(RXmlContext::Store(item), arguments...);

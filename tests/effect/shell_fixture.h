@@ -3,6 +3,7 @@
 
 #include "effect/plugin_shell.h"
 #include "small_effect.h"
+#include "streams/memory_stream.h"
 #include "temp_folder.h"
 
 /// Makes plug-ins around the small effect, with a user's folder of their own.
@@ -20,6 +21,11 @@ protected:
         return state;
     }
     static void Load(RAudioPlugin& plugin, RXmlItem state) { plugin.Store(RXmlContext::Load(state)); }
+    static std::string Text(const RXmlItem& item) {
+        RMemoryStream stream;
+        item.SaveToStream(stream);
+        return std::string(stream.GetBytes());
+    }
 
     TempFolder folder;
 };

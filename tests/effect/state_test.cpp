@@ -5,7 +5,6 @@
 #include "play_through.h"
 #include "plugin/plugin_settings.h"
 #include "shell_fixture.h"
-#include "streams/memory_stream.h"
 #include "xml/xml_binary.h"
 
 namespace {
@@ -32,15 +31,6 @@ protected:
         static const std::map<int, Signal> inputs{
             {0, Noise(kLength, 1)}, {1, Noise(kLength, 2)}, {8, Noise(kLength, 3)}, {9, Noise(kLength, 4)}};
         return PlayThrough(plugin, inputs, kLength, {512, 100, 3000});
-    }
-    static std::string Text(const RXmlItem& item) {
-        RMemoryStream stream;
-        item.SaveToStream(stream);
-        return std::string(stream.GetBytes());
-    }
-    static void WaitForSnapshot(Plugin& plugin, int index) {
-        for (int i = 0; i < 5000 && plugin.GetCurrentSnapshot() != index; i++) RThread::Sleep(1);
-        EXPECT_EQ(plugin.GetCurrentSnapshot(), index);
     }
 };
 
