@@ -11,22 +11,22 @@ constexpr int64_t kUnknownOperation = -1;
 
 int64_t RPlugin::Dispatch(int64_t operation, RDispatchArguments& arguments) {
     switch (operation) {
-        case 0:
+        case EffectOperation::Connect:
             host = arguments.Pointer<void>(0);
             hostEntry = reinterpret_cast<RDispatchEntry>(arguments.entries[1].value);
             return reinterpret_cast<int64_t>(this);
-        case 1: {
+        case EffectOperation::End: {
             // A block or settings load in progress ends first. The lock may live in the object.
             { const RLocker wait(lockInUse); }
             delete this;
             return 0;
         }
-        case 2:
+        case EffectOperation::GetDescription:
             return reinterpret_cast<int64_t>(&description);
-        case 3:
+        case EffectOperation::Attached:
             OnAttached();
             return 0;
-        case 4: {
+        case EffectOperation::ParameterChanged: {
             const int index = arguments.Int(0);
             ParameterChanged(index);
             const bool isKnown = index >= 0 && index < static_cast<int>(description.parameters.size());
@@ -36,15 +36,15 @@ int64_t RPlugin::Dispatch(int64_t operation, RDispatchArguments& arguments) {
         case 5:
         case 6:
             return 0;  // the editor's contents
-        case 11:
+        case EffectOperation::StoreXml:
             StoreXml(*arguments.Pointer<RXmlItem>(0));
             return 0;
-        case 12:
+        case EffectOperation::LoadXml:
             LoadXml(*arguments.Pointer<RXmlItem>(0));
             return 0;
         case 13:
             return 0;
-        case 15:
+        case EffectOperation::Randomize:
             Randomize(*arguments.Pointer<double>(0));
             return 0;
         default:
@@ -54,28 +54,30 @@ int64_t RPlugin::Dispatch(int64_t operation, RDispatchArguments& arguments) {
 
 int64_t RAudioEffectPlugin::Dispatch(int64_t operation, RDispatchArguments& arguments) {
     switch (operation) {
-        case 100:
+        case EffectOperation::GetObject:
+            return reinterpret_cast<int64_t>(this);
+        case EffectOperation::SetProcessingFormat:
             SetProcessingFormat(arguments.Int(0), *arguments.Pointer<double>(1));
             Update();
             SyncPreviousValues();
             return 0;
-        case 101:
+        case EffectOperation::Process:
             Process(*arguments.Pointer<const RTimeInfo>(0), arguments.Pointer<const float* const>(1),
                     arguments.Pointer<float* const>(2), arguments.Int(3));
             return 0;
-        case 102:
+        case EffectOperation::GetLatency:
             return GetLatency();
-        case 103:
+        case EffectOperation::GetTail:
             return GetTail();
-        case 104:
+        case EffectOperation::AdvancePhase:
             AdvancePhase(arguments.Int(0));
             return 0;
-        case 105:
+        case EffectOperation::GetMaxBlockSize:
             return GetMaxBlockSize();
-        case 106:
+        case EffectOperation::ProcessUpdate:
             ProcessUpdate();
             return 0;
-        case 107:
+        case EffectOperation::InitProcessingGUI:
             InitProcessingGUI();
             return 0;
         default:
@@ -99,14 +101,14 @@ int64_t RPlugin::CallHost(int64_t message, RDispatchArguments& arguments) {
     return hostEntry ? hostEntry(host, message, &arguments) : -1;
 }
 
-void RPlugin::HostCall2() {
+void RPlugin::ReportAllParameters() {
     RDispatchArguments none;
-    CallHost(2, none);
+    CallHost(EffectMessage::AllParametersChanged, none);
 }
 
-void RPlugin::HostCall3(int index) {
+void RPlugin::ReportParameter(int index) {
     RDispatchArguments arguments(index);
-    CallHost(3, arguments);
+    CallHost(EffectMessage::ParameterChanged, arguments);
 }
 
 // --- State and chance ---
@@ -151,7 +153,7 @@ void RPlugin::LoadGroupXml(int index, RXmlItem& item) {
     for (RPluginParameterInfo& parameter : GetGroup(index))
         parameter.ReadWriteXML(RXmlContext::Load(item), true);
     ParametersLoaded();
-    HostCall2();
+    ReportAllParameters();
 }
 
 void RPlugin::Randomize(double amount) {

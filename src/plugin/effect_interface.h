@@ -41,6 +41,33 @@ struct RPluginDescription {
     bool fillPanel = true, customAreas = false, fixedRightArea = false, splitAreas = true;
 };
 
+/// What hosts ask of an effect, by number.
+namespace EffectOperation {
+enum : int64_t {
+    Connect = 0,  // takes the host and its entry function, and gives the effect
+    End = 1,
+    GetDescription = 2,
+    Attached = 3,
+    ParameterChanged = 4,
+    GetObject = 7,
+    StoreXml = 11,
+    LoadXml = 12,
+    Randomize = 15,
+    SetProcessingFormat = 100,
+    Process = 101,
+    GetLatency = 102,
+    GetTail = 103,
+    AdvancePhase = 104,
+    GetMaxBlockSize = 105,
+    ProcessUpdate = 106,
+    InitProcessingGUI = 107,
+};
+}
+/// What an effect tells its host.
+namespace EffectMessage {
+enum : int64_t { AllParametersChanged = 2, ParameterChanged = 3 };
+}
+
 /// The effect's side of the interface: numbered operations become calls of its virtual ones.
 class RPlugin : public RObject {
 public:
@@ -77,9 +104,9 @@ public:
     RSynchronizer* lockInUse = &ownLock;
 
 protected:
-    /// Tell the host that all parameters, or one, look different now.
-    void HostCall2();
-    void HostCall3(int index);
+    // Tell the host what looks different now.
+    void ReportAllParameters();
+    void ReportParameter(int index);
 
 private:
     int64_t CallHost(int64_t message, RDispatchArguments& arguments);

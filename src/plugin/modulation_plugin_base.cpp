@@ -63,7 +63,7 @@ void RModulationPluginBaseSyncSimple::SetRateFromSync() {
         rateRecord->value = std::log10(increment * sampleRate);
         rateRecord->ClampDefault();
     }
-    HostCall3(static_cast<int>(rateRecord - description.parameters.data()));
+    ReportParameter(static_cast<int>(rateRecord - description.parameters.data()));
 }
 
 void RModulationPluginBaseSyncSimple::StoreXml(RXmlItem& item) {

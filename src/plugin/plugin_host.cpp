@@ -3,7 +3,7 @@
 RPluginHost::~RPluginHost() {
     if (instance) {
         RDispatchArguments none;
-        Call(1, none);
+        Call(EffectOperation::End, none);
     }
 }
 
@@ -14,14 +14,14 @@ int64_t RPluginHost::Call(int64_t operation, RDispatchArguments& arguments) cons
 RPluginHost::Result RPluginHost::Create() {
     if (!entry) return NoEntryFunction;
     RDispatchArguments link(this, reinterpret_cast<void*>(&EntryThunk));
-    instance = reinterpret_cast<void*>(Call(0, link));
+    instance = reinterpret_cast<void*>(Call(EffectOperation::Connect, link));
     if (!instance) return NoInstance;
 
     RDispatchArguments none;
-    description = reinterpret_cast<RPluginDescription*>(Call(2, none));
+    description = reinterpret_cast<RPluginDescription*>(Call(EffectOperation::GetDescription, none));
     if (!description) return NoDescription;
-    Call(3, none);
-    effect = reinterpret_cast<RAudioEffectPlugin*>(Call(7, none));
+    Call(EffectOperation::Attached, none);
+    effect = reinterpret_cast<RAudioEffectPlugin*>(Call(EffectOperation::GetObject, none));
     return Created;
 }
 
@@ -32,7 +32,8 @@ int64_t RPluginHost::EntryThunk(void* host, int64_t message, RDispatchArguments*
 int64_t RPluginHost::OnMessage(int64_t message, const RDispatchArguments& arguments) {
     if (message < 1 || message >= static_cast<int64_t>(handlers.size())) return -1;
     const auto& handler = handlers[message];
-    if (handler) handler(message == ParameterChanged ? arguments.Int(0) : static_cast<int>(message));
+    if (handler)
+        handler(message == EffectMessage::ParameterChanged ? arguments.Int(0) : static_cast<int>(message));
     return 0;
 }
 

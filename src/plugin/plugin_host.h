@@ -8,7 +8,6 @@
 class RPluginHost {
 public:
     enum Result { Created = 0, NoEntryFunction = 4, NoInstance = 5, NoDescription = 6 };
-    enum Message { AllParametersChanged = 2, ParameterChanged = 3 };
 
     ~RPluginHost();
     RPluginHost(const RPluginHost&) = delete;
@@ -22,7 +21,7 @@ public:
     const RString& GetName() const { return name; }
 
     /// Receivers of the messages 1 to 7, on the thread that sends. The argument is the parameter's index for
-    /// `ParameterChanged`, else the message's number.
+    /// `EffectMessage::ParameterChanged`, else the message's number.
     std::array<std::function<void(int)>, 8> handlers;
 
 private:

@@ -15,7 +15,7 @@ RFilterSlot::Records BrivokelAudioEffectPlugin::GetFilter(int filter) {
 
 RFilterFollowMIDIProcessor BrivokelAudioEffectPlugin::MakeNoteFollower(int filter) {
     return {GetFilter(filter)[Frequency], GetFilter(filter)[FollowMIDIOffset],
-            [this, filter] { HostCall3(PlaceOf(filter, Frequency)); }};
+            [this, filter] { ReportParameter(PlaceOf(filter, Frequency)); }};
 }
 
 BrivokelAudioEffectPlugin::BrivokelAudioEffectPlugin()
@@ -68,7 +68,7 @@ void BrivokelAudioEffectPlugin::Update() {
         description.usedInputBusCount = table[FollowerSideChain].IsOn() ? 2 : 1;
         for (RFilterSlot& filter : filters) changed |= filter.UpdateUses();
     }
-    if (changed) HostCall2();
+    if (changed) ReportAllParameters();
 }
 
 // --- Sound ---

@@ -5,11 +5,9 @@
 
 int64_t BrivokelAudioEffectPluginInterface(void* object, int64_t operation, RDispatchArguments* arguments) {
     return Guarded("BrivokelAudioEffectPluginInterface", int64_t{0}, [&] {
-        constexpr int64_t kGetObject = 7;
         RAudioEffectPlugin* effect =
             object ? static_cast<RAudioEffectPlugin*>(object) : new BrivokelAudioEffectPlugin;
-        return operation == kGetObject ? reinterpret_cast<int64_t>(effect)
-                                       : effect->Dispatch(operation, *arguments);
+        return effect->Dispatch(operation, *arguments);
     });
 }
 

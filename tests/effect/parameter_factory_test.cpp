@@ -46,7 +46,7 @@ public:
 
     static int64_t Entry(void* object, int64_t operation, RDispatchArguments* arguments) {
         auto* effect = object ? static_cast<TestEffect*>(object) : new TestEffect;
-        return operation == 7 ? reinterpret_cast<int64_t>(effect) : effect->Dispatch(operation, *arguments);
+        return effect->Dispatch(operation, *arguments);
     }
 
     static constexpr const char* kTypes[] = {"LP 6", "LP 12", "HP 6"};
@@ -123,7 +123,7 @@ TEST(PluginHost, CreatesDrivesAndEndsAnEffect) {
         EXPECT_EQ(effect.updates, updates);
     }
     std::vector<int> messages;
-    host->handlers[RPluginHost::AllParametersChanged] = [&](int message) { messages.push_back(message); };
+    host->handlers[EffectMessage::AllParametersChanged] = [&](int message) { messages.push_back(message); };
     RXmlItem item;
     effect.StoreGroupXml(1, item);
     EXPECT_EQ(item.GetAttributes().Count(), 3);  // up to the next group

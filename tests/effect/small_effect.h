@@ -56,7 +56,7 @@ public:
 
     static int64_t Entry(void* object, int64_t operation, RDispatchArguments* arguments) {
         auto* effect = object ? static_cast<SmallEffect*>(object) : new SmallEffect;
-        return operation == 7 ? reinterpret_cast<int64_t>(effect) : effect->Dispatch(operation, *arguments);
+        return effect->Dispatch(operation, *arguments);
     }
 
     static inline int alive = 0;
