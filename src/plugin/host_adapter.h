@@ -11,12 +11,13 @@ class RAudioPluginAdapter {
 public:
     /// A parameter moved in the plug-in; the host records it. The value is 0 to 1.
     virtual void SendAutomation(int index, double value) = 0;
-    virtual void SendBypassAutomation(bool bypass) = 0;
+    /// Not every host knows a bypass.
+    virtual void SendBypassAutomation(bool /*bypass*/) {}
     /// Sends a short message of 4 bytes at a sample offset within the current block.
     virtual void GenerateMIDIEvent(int delta, const uint8_t* message) = 0;
     virtual void ReportLatency() = 0;
     /// Whether the host gave the editor window the size.
-    virtual bool ChangeEditorSize(REditorSize size) = 0;
+    virtual bool ChangeEditorSize(REditorSize /*size*/) { return false; }
 
 protected:
     ~RAudioPluginAdapter() = default;

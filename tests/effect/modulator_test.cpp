@@ -199,10 +199,8 @@ TEST_F(Modulator, GivesBackWhatItMoved) {
 TEST_F(Modulator, HostsRecordItsOutput) {
     struct Host : RAudioPluginAdapter {
         void SendAutomation(int index, double value) override { values[index].push_back(value); }
-        void SendBypassAutomation(bool) override {}
         void GenerateMIDIEvent(int, const uint8_t*) override {}
         void ReportLatency() override {}
-        bool ChangeEditorSize(REditorSize) override { return false; }
         std::map<int, std::vector<double>> values;
     } host;
     plugin->adapter = &host;

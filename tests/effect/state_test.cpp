@@ -56,7 +56,6 @@ TEST_F(State, BringsBackTheSound) {
 struct TestHost : RAudioPluginAdapter {
     explicit TestHost(RAudioPlugin& plugin) : plugin(plugin) { plugin.adapter = this; }
     void SendAutomation(int index, double value) override { values[index] = value; }
-    void SendBypassAutomation(bool) override {}
     void GenerateMIDIEvent(int, const uint8_t*) override {}
     /// A host may have another thread answer, and wait for it.
     void ReportLatency() override {
@@ -66,7 +65,6 @@ struct TestHost : RAudioPluginAdapter {
                 EXPECT_TRUE(RTryLocker(*lock));
         }).join();
     }
-    bool ChangeEditorSize(REditorSize) override { return false; }
     RAudioPlugin& plugin;
     std::map<int, double> values;
     int latencyReports = 0;

@@ -10,13 +10,11 @@ namespace {
 class TestHost : public RAudioPluginAdapter {
 public:
     void SendAutomation(int index, double value) override { log << index << '=' << value << ' '; }
-    void SendBypassAutomation(bool) override {}
     void GenerateMIDIEvent(int delta, const uint8_t* message) override {
         log << '@' << delta;
         for (int i = 0; i < 4; i++) log << ' ' << int(message[i]);
     }
     void ReportLatency() override { log << "latency "; }
-    bool ChangeEditorSize(REditorSize) override { return false; }
     std::string Take() {
         const std::string text = log.str();
         log.str({});

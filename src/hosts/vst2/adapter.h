@@ -17,10 +17,8 @@ public:
     static vst2::Effect* Create(vst2::Callback host, RPluginCreator create);
 
     void SendAutomation(int index, double value) override;
-    void SendBypassAutomation(bool) override {}
     void GenerateMIDIEvent(int delta, const uint8_t* message) override;
     void ReportLatency() override;
-    bool ChangeEditorSize(REditorSize) override { return false; }
 
 private:
     RAudioPluginVSTAdapter(vst2::Callback host, RPluginCreator create);

@@ -83,7 +83,6 @@ public:
     void SendBypassAutomation(bool bypass) override;
     void GenerateMIDIEvent(int delta, const uint8_t* message) override;
     void ReportLatency() override;
-    bool ChangeEditorSize(REditorSize) override { return false; }
 
 private:
     /// A parameter change or an event, as the plug-in will get it.
