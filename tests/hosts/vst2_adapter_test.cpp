@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <future>
+
 #include "../plugin/test_plugin.h"
 #include "allocations.h"
 #include "hosts/vst2/adapter.h"
@@ -68,6 +70,31 @@ TEST_F(Vst2Adapter, TakesNoMemoryWithinABlock) {
     Ask(Operation::ProcessEvents, 0, 0, &events);
     effect->processReplacing(effect, inputs, outputs, 64);
     EXPECT_EQ(watch.Count(), 0);
+    Ask(Operation::Close);
+}
+
+// Notes come on the audio thread, also while another one loads a state.
+TEST_F(Vst2Adapter, KeepsNotesDuringSetUpWithoutWaiting) {
+    struct : RMIDIProcessorBase {
+        void ProcessNote(const RMIDINoteEvent& event) override { notes.push_back(event.note); }
+        std::vector<int> notes;
+    } listener;
+    Open();
+    created->subProcessors.Append(&listener);
+    vst2::MidiEvent note{{vst2::kMidiType, sizeof note, 0, 0}, 0, 0, {0x90, 64, 127}};
+    vst2::EventList events{1, 0, {&note}};
+    std::future<intptr_t> sent;
+    {
+        const RLocker setup(created->pluginLock), processing(created->processingLock);
+        sent = std::async(std::launch::async, [&] { return Ask(Operation::ProcessEvents, 0, 0, &events); });
+        EXPECT_EQ(sent.wait_for(std::chrono::seconds(5)), std::future_status::ready);
+    }
+    sent.wait();
+    Signal out(64);
+    float* outputs[8] = {out.data()};
+    effect->processReplacing(effect, nullptr, outputs, 64);
+    effect->processReplacing(effect, nullptr, outputs, 64);
+    EXPECT_EQ(listener.notes, std::vector{64});
     Ask(Operation::Close);
 }
 

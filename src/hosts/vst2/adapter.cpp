@@ -48,6 +48,7 @@ void RAudioPluginVSTAdapter::Start() {
     plugin->adapter = this;
     moves.Prepare(plugin->GetParameterCount());
     eventList.reserve(2 + outgoing.kUsual);
+    arrived.reserve(outgoing.kUsual);
 
     RArray<RString>&inputs = plugin->inputChannelNames, &outputs = plugin->outputChannelNames;
     const intptr_t version = std::max<intptr_t>(CallHost(HostOperation::Version), 1);
@@ -296,11 +297,24 @@ void RAudioPluginVSTAdapter::ProcessEvents(const vst2::EventList& events) {
     constexpr int kWanted =
         vst2::kQuarterNotesValid | vst2::kTempoValid | vst2::kBarStartValid | vst2::kTimeSignatureValid;
     if (const auto time = GetHostTime(kWanted)) RTransportFollower::UpdatePosition(plugin->transport, *time);
-    const RParameterMoves::Block block(moves);
-    const RLocker processing(plugin->processingLock);
     for (int i = 0; i < events.count; i++)
         if (const vst2::Event* event = events.events[i]; event && event->type == vst2::kMidiType)
-            plugin->ProcessMIDIEvent(event->frame, static_cast<const vst2::MidiEvent*>(event)->bytes);
+            arrived.push_back(*static_cast<const vst2::MidiEvent*>(event));
+    PassArrivedEvents();
+}
+
+void RAudioPluginVSTAdapter::PassArrivedEvents() {
+    if (arrived.empty()) return;
+    const RTryLocker setup(plugin->pluginLock);
+    if (!setup) {
+        // Somebody sets the plug-in up. The next block brings them, at its start.
+        for (vst2::MidiEvent& late : arrived) late.frame = 0;
+        return;
+    }
+    const RParameterMoves::Block block(moves);
+    const RLocker processing(plugin->processingLock);
+    for (const vst2::MidiEvent& event : arrived) plugin->ProcessMIDIEvent(event.frame, event.bytes);
+    arrived.clear();
 }
 
 void RAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs, int count, bool replacing) {
@@ -308,6 +322,7 @@ void RAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs, 
     Guarded("RAudioPluginVSTAdapter::PerformProcessing", [&] {
         constexpr int kWanted = 0x3EC7;  // everything but the times of clocks
         if (const auto time = GetHostTime(kWanted)) transport.Update(plugin->transport, *time);
+        PassArrivedEvents();
 
         // The host's channels stand one behind the other, the plug-in's buses start at fixed places.
         const float* in[RAudioPlugin::kMaxChannels] = {};

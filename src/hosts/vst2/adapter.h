@@ -37,6 +37,7 @@ private:
     void SetChunk(const void* data, intptr_t size);
     void Resume();
     void ProcessEvents(const vst2::EventList& events);
+    void PassArrivedEvents();
 
     void PerformProcessing(float** inputs, float** outputs, int count, bool replacing);
     void Automate(int index, double value);
@@ -47,6 +48,7 @@ private:
     RMemoryStream state;  // what the host got last; it reads it after the call
     RTransportFollower transport;
     RParameterMoves moves;
+    std::vector<vst2::MidiEvent> arrived;  // from the host, not yet with the plug-in
     REventQueue<vst2::MidiEvent> outgoing;
     std::vector<intptr_t> eventList;       // in the host's form
     std::atomic<int> automatedIndex = -1;  // on its way to the host, which may send it straight back
