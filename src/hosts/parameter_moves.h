@@ -1,27 +1,21 @@
 #pragma once
 #include <atomic>
 #include <thread>
-#include <vector>
 
-#include "plugin/ranked_lock.h"
+#include "hosts/waiting_values.h"
 
 /// Parameter moves that the plug-in makes on its own, on their way to the host. A host is called only from
 /// its own thread and never within a block, where locks are held. What moves elsewhere waits for the end of a
 /// block.
 class RParameterMoves {
 public:
-    struct Move {
-        int index;
-        double value;
-    };
-
     /// Called once, on the host's own thread.
     void Prepare(int parameterCount) {
         host = std::this_thread::get_id();
-        waiting.assign(parameterCount, kNone);
-        moved.reserve(parameterCount);
-        leaving.reserve(parameterCount);
+        waiting.Prepare(parameterCount);
     }
+
+    bool IsHostThread() const { return std::this_thread::get_id() == host; }
 
     /// Marks the calling thread as the one that plays, for a scope.
     class Block {
@@ -37,31 +31,15 @@ public:
 
     /// False when the host has to be told at once.
     bool Keep(int index, double value) {
-        const std::thread::id thread = std::this_thread::get_id();
-        if (thread == host && thread != player.load()) return false;
-        const RLocker held(lock);
-        if (waiting[index] == kNone) moved.push_back(index);
-        waiting[index] = value;
+        if (IsHostThread() && player.load() != host) return false;
+        waiting.Keep(index, value);
         return true;
     }
 
-    /// The last value of everything that moved, valid until the next call. Never waits: what another thread
-    /// is adding goes with the next block.
-    const std::vector<Move>& Take() {
-        leaving.clear();
-        const RTryLocker held(lock);
-        if (!held) return leaving;
-        for (int index : moved) leaving.push_back({index, std::exchange(waiting[index], kNone)});
-        moved.clear();
-        return leaving;
-    }
+    const std::vector<RWaitingValues::Move>& Take() { return waiting.Take(); }
 
 private:
-    static constexpr double kNone = -1;
     std::thread::id host;
     std::atomic<std::thread::id> player{};
-    RLock lock;
-    std::vector<double> waiting;  // by parameter
-    std::vector<int> moved;       // those that wait
-    std::vector<Move> leaving;
+    RWaitingValues waiting;
 };

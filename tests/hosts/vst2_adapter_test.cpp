@@ -73,8 +73,8 @@ TEST_F(Vst2Adapter, TakesNoMemoryWithinABlock) {
     Ask(Operation::Close);
 }
 
-// Notes come on the audio thread, also while another one loads a state.
-TEST_F(Vst2Adapter, KeepsNotesDuringSetUpWithoutWaiting) {
+// Notes and automation come on the audio thread, also while another one loads a state.
+TEST_F(Vst2Adapter, KeepsWhatComesDuringSetUpWithoutWaiting) {
     struct : RMIDIProcessorBase {
         void ProcessNote(const RMIDINoteEvent& event) override { notes.push_back(event.note); }
         std::vector<int> notes;
@@ -83,18 +83,26 @@ TEST_F(Vst2Adapter, KeepsNotesDuringSetUpWithoutWaiting) {
     created->subProcessors.Append(&listener);
     vst2::MidiEvent note{{vst2::kMidiType, sizeof note, 0, 0}, 0, 0, {0x90, 64, 127}};
     vst2::EventList events{1, 0, {&note}};
-    std::future<intptr_t> sent;
+    std::future<void> sent;
     {
         const RLocker setup(created->pluginLock), processing(created->processingLock);
-        sent = std::async(std::launch::async, [&] { return Ask(Operation::ProcessEvents, 0, 0, &events); });
+        sent = std::async(std::launch::async, [&] {
+            Ask(Operation::ProcessEvents, 0, 0, &events);
+            effect->setParameter(effect, 0, 0.25f);
+            effect->setParameter(effect, 1, 1);
+        });
         EXPECT_EQ(sent.wait_for(std::chrono::seconds(5)), std::future_status::ready);
+        EXPECT_EQ(effect->getParameter(effect, 1), 1) << "as set";
     }
     sent.wait();
+    effect->setParameter(effect, 0, 0.75f);  // newer than what waits
     Signal out(64);
     float* outputs[8] = {out.data()};
     effect->processReplacing(effect, nullptr, outputs, 64);
     effect->processReplacing(effect, nullptr, outputs, 64);
     EXPECT_EQ(listener.notes, std::vector{64});
+    EXPECT_EQ(created->GetParameter(0), 0.75);
+    EXPECT_EQ(created->GetParameter(1), 1);
     Ask(Operation::Close);
 }
 

@@ -1,6 +1,7 @@
 #include "hosts/vst2/adapter.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 
 #include "hosts/host_state.h"
@@ -47,6 +48,7 @@ void RAudioPluginVSTAdapter::Start() {
     plugin->hostInterface = "VST";
     plugin->adapter = this;
     moves.Prepare(plugin->GetParameterCount());
+    late.Prepare(plugin->GetParameterCount());
     eventList.reserve(2 + outgoing.kUsual);
     arrived.reserve(outgoing.kUsual);
 
@@ -79,12 +81,11 @@ void RAudioPluginVSTAdapter::Start() {
     effect.setParameter = [](vst2::Effect* e, int32_t index, float value) {
         RAudioPluginVSTAdapter& adapter = Adapter(e);
         if (adapter.automatedIndex == index) return;
-        Guarded("RAudioPluginVSTAdapter::setParameter",
-                [&] { adapter.plugin->SetParameter(index, value, false); });
+        Guarded("RAudioPluginVSTAdapter::setParameter", [&] { adapter.SetParameter(index, value); });
     };
     effect.getParameter = [](vst2::Effect* e, int32_t index) {
         return Guarded("RAudioPluginVSTAdapter::getParameter", 0.0f,
-                       [&] { return static_cast<float>(Adapter(e).plugin->GetParameter(index)); });
+                       [&] { return static_cast<float>(Adapter(e).GetParameter(index)); });
     };
     effect.processReplacing = [](vst2::Effect* e, float** inputs, float** outputs, int32_t count) {
         Adapter(e).PerformProcessing(inputs, outputs, count, true);
@@ -144,6 +145,23 @@ void RAudioPluginVSTAdapter::GenerateMIDIEvent(int delta, const uint8_t* message
 void RAudioPluginVSTAdapter::ReportLatency() {
     effect.latency = plugin->GetLatency();
     CallHost(HostOperation::IoChanged);
+}
+
+// --- Parameters ---
+
+void RAudioPluginVSTAdapter::SetParameter(int index, double value) {
+    if (index < 0 || index >= plugin->GetParameterCount() || std::isnan(value)) return;
+    value = std::clamp(value, 0.0, 1.0);
+    // Automation comes on the audio thread, which must not wait while somebody loads a state.
+    const RTryLocker processing(plugin->processingLock);
+    const bool isOnTime = processing || moves.IsHostThread();
+    if (isOnTime) plugin->SetParameter(index, value, false);
+    if (!isOnTime || late.Get(index, value) != value) late.Keep(index, value);
+}
+
+double RAudioPluginVSTAdapter::GetParameter(int index) {
+    const double value = plugin->GetParameter(index);
+    return index < 0 || index >= plugin->GetParameterCount() ? value : late.Get(index, value);
 }
 
 // --- The host's questions ---
@@ -300,11 +318,10 @@ void RAudioPluginVSTAdapter::ProcessEvents(const vst2::EventList& events) {
     for (int i = 0; i < events.count; i++)
         if (const vst2::Event* event = events.events[i]; event && event->type == vst2::kMidiType)
             arrived.push_back(*static_cast<const vst2::MidiEvent*>(event));
-    PassArrivedEvents();
+    PassArrivedChanges();
 }
 
-void RAudioPluginVSTAdapter::PassArrivedEvents() {
-    if (arrived.empty()) return;
+void RAudioPluginVSTAdapter::PassArrivedChanges() {
     const RTryLocker setup(plugin->pluginLock);
     if (!setup) {
         // Somebody sets the plug-in up. The next block brings them, at its start.
@@ -313,6 +330,7 @@ void RAudioPluginVSTAdapter::PassArrivedEvents() {
     }
     const RParameterMoves::Block block(moves);
     const RLocker processing(plugin->processingLock);
+    for (const auto& [index, value] : late.Take()) plugin->SetParameter(index, value, false);
     for (const vst2::MidiEvent& event : arrived) plugin->ProcessMIDIEvent(event.frame, event.bytes);
     arrived.clear();
 }
@@ -322,7 +340,7 @@ void RAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs, 
     Guarded("RAudioPluginVSTAdapter::PerformProcessing", [&] {
         constexpr int kWanted = 0x3EC7;  // everything but the times of clocks
         if (const auto time = GetHostTime(kWanted)) transport.Update(plugin->transport, *time);
-        PassArrivedEvents();
+        PassArrivedChanges();
 
         // The host's channels stand one behind the other, the plug-in's buses start at fixed places.
         const float* in[RAudioPlugin::kMaxChannels] = {};

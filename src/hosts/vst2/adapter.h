@@ -32,12 +32,14 @@ private:
     intptr_t GetPinProperties(const RArray<RString>& names, int index, vst2::PinProperties* pin) const;
     intptr_t SetSpeakerArrangement(const vst2::SpeakerArrangement* input,
                                    const vst2::SpeakerArrangement* output);
+    void SetParameter(int index, double value);
+    double GetParameter(int index);
     int CanDo(std::string_view what) const;
     intptr_t GetChunk(void** data);
     void SetChunk(const void* data, intptr_t size);
     void Resume();
     void ProcessEvents(const vst2::EventList& events);
-    void PassArrivedEvents();
+    void PassArrivedChanges();
 
     void PerformProcessing(float** inputs, float** outputs, int count, bool replacing);
     void Automate(int index, double value);
@@ -49,6 +51,7 @@ private:
     RTransportFollower transport;
     RParameterMoves moves;
     std::vector<vst2::MidiEvent> arrived;  // from the host, not yet with the plug-in
+    RWaitingValues late;                   // the same for parameters
     REventQueue<vst2::MidiEvent> outgoing;
     std::vector<intptr_t> eventList;       // in the host's form
     std::atomic<int> automatedIndex = -1;  // on its way to the host, which may send it straight back

@@ -1,0 +1,50 @@
+#pragma once
+#include <utility>
+#include <vector>
+
+#include "plugin/ranked_lock.h"
+
+/// The newest value of each parameter that waits for the next block.
+class RWaitingValues {
+public:
+    struct Move {
+        int index;
+        double value;
+    };
+
+    void Prepare(int parameterCount) {
+        waiting.assign(parameterCount, kNone);
+        moved.reserve(parameterCount);
+        leaving.reserve(parameterCount);
+    }
+
+    void Keep(int index, double value) {
+        const RLocker held(lock);
+        if (waiting[index] == kNone) moved.push_back(index);
+        waiting[index] = value;
+    }
+
+    /// What waits for a parameter, or `otherwise`.
+    double Get(int index, double otherwise) {
+        const RLocker held(lock);
+        return waiting[index] == kNone ? otherwise : waiting[index];
+    }
+
+    /// Everything that waits, valid until the next call. Never waits itself: what another thread is adding
+    /// goes with the next block.
+    const std::vector<Move>& Take() {
+        leaving.clear();
+        const RTryLocker held(lock);
+        if (!held) return leaving;
+        for (int index : moved) leaving.push_back({index, std::exchange(waiting[index], kNone)});
+        moved.clear();
+        return leaving;
+    }
+
+private:
+    static constexpr double kNone = -1;
+    RLock lock;
+    std::vector<double> waiting;  // by parameter
+    std::vector<int> moved;       // those that wait
+    std::vector<Move> leaving;
+};
