@@ -41,6 +41,14 @@ double SlopeThrough(const RGraphPoint& before, const RGraphPoint& at, const RGra
     return ((at.y - before.y) / (at.x - before.x) + (after.y - at.y) / (after.x - at.x)) * 0.5;
 }
 
+/// How a smooth segment goes on from the segment between two points. An end of that one can be upright, or
+/// nearly; in such a direction the curve would leave the picture by millions.
+double LimitDirection(double slope, const RGraphPoint& p, const RGraphPoint& q) {
+    if (p.type != GraphMode3 && p.type != GraphFree1) return slope;
+    const double width = q.x - p.x, steepest = 10 * std::abs(q.y - p.y);
+    return std::abs(slope) * width <= steepest ? slope : std::copysign(steepest / width, slope);
+}
+
 }  // namespace
 
 double REnvelopeComputer::Item::At(double x) const {
@@ -150,8 +158,8 @@ void REnvelopeComputer::ResolveConnections(const RControlPointList& list, Items&
         if (!kGraphPointTypeInfos[p.type].IsConnecting() || Meet(p, q)) continue;
         double start, end;
         if (p.type == GraphSmooth1) {
-            start = items[i - 1].SlopeLeft(p.x);
-            end = items[i + 1].SlopeRight(q.x);
+            start = LimitDirection(items[i - 1].SlopeLeft(p.x), points[std::max(i - 2, 0)], p);
+            end = LimitDirection(items[i + 1].SlopeRight(q.x), q, points[std::min(i + 1, last)]);
         } else {
             start = SlopeThrough(points[std::max(i - 2, 0)], p, q);
             end = SlopeThrough(p, q, points[std::min(i + 1, last)]);

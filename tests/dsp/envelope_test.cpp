@@ -69,6 +69,13 @@ TEST(Envelope, ConnectsSmoothlyToItsNeighbours) {
             {.x = 0, .y = 0, .c = 0.25, .type = type}, {.x = 1, .y = 1, .type = GraphSmooth1}, {.x = 2}};
         EXPECT_NEAR(jump.At(1.5), middle, 1e-6) << type;
     }
+    // Nor does an upright end send the curve far off.
+    for (auto type : {GraphMode3, GraphFree1}) {
+        const Curve upright{{.x = 0, .y = 0, .cx = 1, .c = 0.5, .type = type},
+                            {.x = 1, .y = 1, .type = GraphSmooth1},
+                            {.x = 2}};
+        EXPECT_NEAR(upright.At(1.5), 0.5 + 10 / 8.0, 1e-6) << type;
+    }
 
     // Level at the ends of the list and at a low point, the mean of both directions at a peak.
     const Curve through{{.x = 0, .y = 0, .type = GraphSmooth2},
