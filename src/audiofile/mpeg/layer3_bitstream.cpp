@@ -54,7 +54,7 @@ Partition LowFrequencyPartitionOf(int compress, int kind, bool isIntensity) {
     const int c = compress;
     if (isIntensity) {
         if (c < 180) return partition(3, c / 36, c % 36 / 6, c % 6, 0);
-        if (c < 244) return partition(4, (c - 180) / 16, c / 4 % 4, c % 4, 0);
+        if (c < 244) return partition(4, (c - 180) / 16, (c - 180) / 4 % 4, c % 4, 0);
         return partition(5, (c - 244) / 3, (c - 244) % 3, 0, 0);
     }
     if (c < 400) return partition(0, c / 80, c / 16 % 5, c / 4 % 4, c % 4);
