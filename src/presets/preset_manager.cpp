@@ -3,6 +3,7 @@
 #include "core/file.h"
 #include "core/random.h"
 #include "presets/preset_merge.h"
+#include "xml/xml_file.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ void MoveOldFile(const RString& oldPath, const RPresetLibrary& library) {
         return merged.added > 0;
     });
     if (merged.skipped > 0)
-        RFile::Rename(oldPath, oldPath + ".merged");
+        PutFileAside(oldPath, "merged");
     else
         RFile::Delete(oldPath);
 }

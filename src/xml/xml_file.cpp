@@ -5,20 +5,17 @@
 #include "platform/file_lock.h"
 #include "streams/file_stream.h"
 
-namespace {
-
-void PutAside(const RString& path) {
-    RString aside = path + ".damaged";
-    for (int i = 2; RFile::Exists(aside); i++) aside = RStringFormat("{0}.damaged{1}") << path << i;
-    RFile::Rename(path, aside);
-}
-
-}  // namespace
-
 RXmlItem ReadSharedXmlFile(const RString& path) {
     RXmlItem root;
     if (RFile::Exists(path)) root.LoadFromFile(path);
     return root;
+}
+
+void PutFileAside(const RString& path, const RString& reason) {
+    const RString wanted = path + "." + reason;
+    RString aside = wanted;
+    for (int i = 2; RFile::Exists(aside); i++) aside = wanted + RString::FromInteger(i);
+    RFile::Rename(path, aside);
 }
 
 void ChangeSharedXmlFile(const RString& path, const std::function<bool(RXmlItem& root)>& change) {
@@ -35,7 +32,7 @@ void ChangeSharedXmlFile(const RString& path, const std::function<bool(RXmlItem&
             root.LoadFromStream(file);
         } catch (const RException&) {
             file.Close();
-            PutAside(path);
+            PutFileAside(path, "damaged");
         }
     }
     if (change(root)) root.SaveToFile(path);

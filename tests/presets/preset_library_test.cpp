@@ -207,9 +207,14 @@ TEST_F(Presets, BringsOldPresetsAlong) {
     std::ofstream(old) << R"(<x><preset name="Lead" value="5"/></x>)";
     EXPECT_TRUE(manager.LoadPresetAt(0)) << "the file is moved";
     EXPECT_EQ(knob.value, 5);
-    std::ofstream(old) << R"(<x><preset name="lead" value="6"/><preset name="New" value="7"/></x>)";
-    EXPECT_EQ(Names(manager), "Lead New ");
-    EXPECT_TRUE(std::filesystem::exists(old + ".merged")) << "one preset of it stands nowhere else";
+    // An earlier version that is still in use writes the file again and again.
+    for (const char* kept : {".merged", ".merged2"}) {
+        std::ofstream(old) << R"(<x><preset name="lead" value="6"/><preset name="New" value="7"/></x>)";
+        EXPECT_EQ(Names(manager), "Lead New ");
+        EXPECT_TRUE(std::filesystem::exists(old + kept)) << "one preset of it stands nowhere else";
+        manager.GetLibrary().DeletePreset({}, {1, "New"});
+        EXPECT_EQ(Names(manager), "Lead ") << "deleted presets stay away";
+    }
 }
 
 TEST_F(Presets, RandomSettingsComeFromTheChosenFolder) {
