@@ -1,11 +1,19 @@
 #include "presets/preset_manager.h"
 
+#include <algorithm>
+
 #include "core/file.h"
 #include "core/random.h"
 #include "presets/preset_merge.h"
 #include "xml/xml_file.h"
 
 namespace {
+
+RArray<RString> NamesOf(const RArray<RXmlItem*>& presets) {
+    RArray<RString> names;
+    for (const RXmlItem* preset : presets) names.Append(preset->GetAttribute("name"));
+    return names;
+}
 
 /// Moves a file from the folder above, where earlier versions kept it. What both files have under one name
 /// stays in the old one, so that nothing is lost.
@@ -78,9 +86,9 @@ bool RPresetManager::LoadRandomPreset() {
     return true;
 }
 
-int RPresetManager::GetPresetCount() const {
+RArray<RString> RPresetManager::GetPresetNames() const {
     RXmlItem root;
-    return ReadPresets(root).Count();
+    return NamesOf(ReadPresets(root));
 }
 
 bool RPresetManager::LoadPresetAt(int index) {
@@ -91,14 +99,15 @@ bool RPresetManager::LoadPresetAt(int index) {
     return true;
 }
 
-bool RPresetManager::StoreCurrentPreset() {
+bool RPresetManager::StoreCurrentPreset(const RArray<RString>& names) {
     RXmlItem settings;
     target.StorePreset(settings);
     bool stored = false;
     GetLibrary().Change([&](RXmlItem& root) {
         const RArray<RXmlItem*> presets = CollectPresets(root);
         const int index = currentPresetIndex;
-        if (index < 0 || index >= presets.Count()) return false;
+        if (index < 0 || index >= presets.Count() || !std::ranges::equal(NamesOf(presets), names))
+            return false;
         ReplacePresetSettings(*presets[index], settings);
         return stored = true;
     });

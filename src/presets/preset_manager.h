@@ -32,10 +32,12 @@ public:
     /// Steps to another preset and goes round at the ends; false when there is none.
     bool LoadAdjacentPreset(int delta);
     bool LoadRandomPreset();
-    int GetPresetCount() const;
+    int GetPresetCount() const { return GetPresetNames().Count(); }
+    RArray<RString> GetPresetNames() const;
     bool LoadPresetAt(int index);
-    /// Stores the object's settings over the current preset.
-    bool StoreCurrentPreset();
+    /// Stores the object's settings over the current preset. False when the file does not hold just these
+    /// presets any more, for then another one may stand at the current place.
+    bool StoreCurrentPreset(const RArray<RString>& names);
     /// Adds the object's settings as a new preset, into the top folder unless told otherwise.
     void AddPreset(const RString& presetName, const RPresetFolder& folder = {});
     /// Makes new settings out of a few stored presets (preset_randomizer.cpp). Returns how rich the choice

@@ -168,7 +168,7 @@ TEST_F(Presets, StepsRoundAndRefusesWhatIsNotThere) {
     EXPECT_FALSE(manager.LoadPresetAt(3));
     EXPECT_FALSE(manager.LoadPresetAt(-1));
     manager.currentPresetIndex = 9;
-    EXPECT_FALSE(manager.StoreCurrentPreset());
+    EXPECT_FALSE(manager.StoreCurrentPreset(manager.GetPresetNames()));
 }
 
 TEST_F(Presets, ABatchStopsAtAPresetThatWillNotLoad) {
@@ -183,6 +183,16 @@ TEST_F(Presets, ABatchStopsAtAPresetThatWillNotLoad) {
         manager.LoadPresetAt(i);
         EXPECT_EQ(knob.value, i == 0 ? 10 : i);
     }
+
+    // Another instance deletes a preset, and a different one takes its place.
+    EXPECT_EQ(ProcessAllPresets(manager,
+                                [&](int, int) {
+                                    other.GetLibrary().DeletePreset({}, {0, "0"});
+                                    return true;
+                                }),
+              0);
+    EXPECT_TRUE(manager.LoadPresetAt(0));
+    EXPECT_EQ(knob.value, 1);
 }
 
 TEST_F(Presets, ExportsAndImportsAFolder) {
