@@ -64,7 +64,9 @@ void ReplacePresetSettings(RXmlItem& preset, const RXmlItem& settings) {
 }
 
 RXmlItem RPresetLibrary::Read() const {
-    return ReadSharedXmlFile(path);
+    RXmlItem root = ReadSharedXmlFile(path);
+    if (root.GetName().IsEmpty()) root.SetName(rootName);
+    return root;
 }
 
 void RPresetLibrary::Change(const std::function<bool(RXmlItem& root)>& change) const {

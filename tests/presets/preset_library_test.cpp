@@ -197,6 +197,8 @@ TEST_F(Presets, ABatchStopsAtAPresetThatWillNotLoad) {
 
 TEST_F(Presets, ExportsAndImportsAFolder) {
     const RPresetLibrary library = manager.GetLibrary();
+    library.ExportFolder({}, RString::FromUTF8(home / "empty.rpresets"));  // before there is any file
+    library.ImportFolder({}, RString::FromUTF8(home / "empty.rpresets"));
     library.AddFolder({}, "Bass");
     library.AddFolder({}, "Lead");
     manager.AddPreset("low", {{0, "Bass"}});
