@@ -69,7 +69,7 @@ void RSignalGenerator::Store(RXmlItem& item) {
         return settings;
     }();
     copy.Store(item);
-    item.SetAttribute("CurrentPresetIndex", currentPresetIndex);
+    item.SetAttribute("CurrentPresetIndex", currentPresetIndex.Get());
 }
 
 void RSignalGenerator::Load(RXmlItem& item) {

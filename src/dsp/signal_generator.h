@@ -2,6 +2,7 @@
 #include <atomic>
 
 #include "audiofile/analysis/smoothing_kernel.h"
+#include "core/atomic_value.h"
 #include "core/lock.h"
 #include "dsp/envelope_computer.h"
 #include "dsp/shape_settings.h"
@@ -49,7 +50,7 @@ public:
     /// Writes the step sequence alone.
     void RenderSteps(RShape& out, double depth) const;
 
-    int currentPresetIndex = 0;  // of the presets of shapes; stored with the settings
+    RAtomicValue<int> currentPresetIndex = 0;  // of the presets of shapes; stored with the settings
 
 private:
     void CombineLayers();

@@ -25,10 +25,11 @@ private:
 /// Presets of modulation shapes, shared by all signal generators.
 class RSignalGeneratorPresets final : public RGroupPresets, private RPresetTarget {
 public:
-    explicit RSignalGeneratorPresets(RSignalGenerator& generator) : generator(generator) {}
+    explicit RSignalGeneratorPresets(RSignalGenerator& generator)
+        : manager("RSignalGenerator", *this, &generator.currentPresetIndex), generator(generator) {}
     void RandomizePreset() override { manager.Randomize(); }
 
-    RPresetManager manager{"RSignalGenerator", *this};
+    RPresetManager manager;
 
 private:
     void StorePreset(RXmlItem& preset) override { generator.Store(preset); }

@@ -19,8 +19,9 @@ protected:
 /// The presets of one object. Managers of one name share a file, also across instances and programs.
 class RPresetManager {
 public:
-    /// The file lies in the user's data folder.
-    RPresetManager(const RString& name, RPresetTarget& target) : name(name), target(target) {}
+    /// The file lies in the user's data folder. An object that stores the current index itself lends it.
+    RPresetManager(const RString& name, RPresetTarget& target, RAtomicValue<int>* index = nullptr)
+        : currentPresetIndex(index ? *index : ownIndex), name(name), target(target) {}
 
     const RString& GetName() const { return name; }
     RPresetTarget& GetTarget() const { return target; }
@@ -47,12 +48,13 @@ public:
     /// Stores which preset is the current one with its owner's settings.
     void StoreCurrentPresetIndex(const RXmlContext& xml);
 
-    RAtomicValue<int> currentPresetIndex = 0;  // among all presets of the file; it may have shrunk since
-    REvent<ROnNotifyParams> onChange;          // posted after a preset was applied
+    RAtomicValue<int>& currentPresetIndex;  // among all presets of the file; it may have shrunk since
+    REvent<ROnNotifyParams> onChange;       // posted after a preset was applied
 
 private:
     RArray<RXmlItem*> ReadPresets(RXmlItem& root) const;
 
     const RString name;
     RPresetTarget& target;
+    RAtomicValue<int> ownIndex = 0;
 };

@@ -25,8 +25,12 @@ TEST_F(SettingsPresets, ShapesComeBack) {
     first.settings.shape = 0.5;
     RSignalGeneratorPresets presets(first), others(second);
     presets.manager.AddPreset("half");
-    EXPECT_TRUE(others.manager.LoadPresetAt(0));
+    presets.manager.AddPreset("half again");
+    EXPECT_TRUE(others.manager.LoadPresetAt(1));
     EXPECT_EQ(second.settings.shape, 0.5);
+    RXmlItem song;
+    second.Store(song);
+    EXPECT_EQ(song.GetAttribute("CurrentPresetIndex"), "1");
 }
 
 }  // namespace
