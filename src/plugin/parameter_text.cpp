@@ -40,7 +40,7 @@ RString RPluginParameterInfo::GetText(double shown) const {
 }
 
 std::optional<double> RPluginParameterInfo::ReadText(const RString& shown) const {
-    if (read) return read(shown);
+    if (read) return shown.IsEmpty() ? std::nullopt : read(shown);
     switch (kind) {
         case RParameterKind::Integer:
             return std::trunc(shown.ToDouble());

@@ -95,6 +95,11 @@ TEST(TypedParameter, KeepsAValueWhoseTextComesBack) {
     plugin.RebuildAutomationMap();
     EXPECT_EQ(plugin.ParseParameterValueName(0, "+0.33 dB"), plugin.GetParameter(0));
     EXPECT_NE(plugin.ParseParameterValueName(0, "0.33"), plugin.GetParameter(0));
+
+    RPluginParameterInfo time = Time();
+    Bound<ParameterBaseCustom> cleared(time);
+    cleared.SetParameter(0, 0.5, false);
+    EXPECT_EQ(cleared.ParseParameterValueName(0, ""), 0.5) << "nothing was typed";
 }
 
 TEST(TypedParameter, GlidesBesideTheValueThatTheHostSees) {
