@@ -15,6 +15,16 @@ RReading ReadScaled(const RString& text) {
     return text.ToDouble() * (1.0 / unitsInOne);
 }
 
+/// "47° (13.1%)": the percentage is the finer number, unless somebody changed the degrees beside it.
+RReading ReadDegrees(const RString& text) {
+    constexpr double rounding = 0.4999;  // of the shown degrees
+    const double degrees = text.ToDouble();
+    const int bracket = text.Find(u'(');
+    const double exact = bracket < 0 ? degrees : text.Mid(bracket + 1).ToDouble() * 3.6;
+    if (std::abs(exact - degrees) > 0.7) return degrees / 360;
+    return std::clamp(exact, degrees - rounding, degrees + rounding) / 360;
+}
+
 RReading ReadFrequency(const RString& text) {
     return text.ToDouble() * (text.FindNoCase("khz") >= 0 ? 1000 : 1);
 }
@@ -71,7 +81,7 @@ RReading ReadFilterQ(const RString& text) {
 }  // namespace
 
 constexpr RUnit kPercentsFrom01 = {FormatPercentsFrom01, ReadScaled<100>};
-constexpr RUnit kDegreesFrom01 = {FormatDegreesFrom01, ReadScaled<360>};
+constexpr RUnit kDegreesFrom01 = {FormatDegreesFrom01, ReadDegrees};
 constexpr RUnit kMilliseconds = {FormatMilliseconds, ReadScaled<1000>};
 constexpr RUnit kFrequency = {[](double hertz) { return FormatFrequency(hertz); }, ReadFrequency};
 constexpr RUnit kPositiveFrequency = {kFrequency.show, ReadPositiveFrequency};

@@ -59,7 +59,7 @@ TEST(Units, ReadWhatTheyShow) {
         double shownStep;
     } cases[] = {
         {"percents", kPercentsFrom01, -1, 1, 0, 0.0005},
-        {"degrees", kDegreesFrom01, 0, 1, 0, 0.5 / 360},
+        {"degrees", kDegreesFrom01, 0, 1, 0, 0.000501},
         {"milliseconds", kMilliseconds, 0, 10, 0.05, 0.0000005},
         {"frequency", kFrequency, 0, 20000, 0.006, 0.00005},
         {"frequency log", kFrequencyLog, -2, 4.4, 0, 0.0025},
@@ -90,6 +90,7 @@ TEST(Units, ReadBareNumbersAndOddTexts) {
     EXPECT_FALSE(kFrequencyLog.read("-5 Hz"));
     EXPECT_DOUBLE_EQ(*kVolume.read("0"), 1);
     EXPECT_DOUBLE_EQ(*kPan.read("-30"), -0.3);
+    EXPECT_DOUBLE_EQ(*kDegreesFrom01.read("90 (13.0%)"), 0.25) << "only the degrees were edited";
     EXPECT_DOUBLE_EQ(*kShapeMix.read("5.25"), 5.25);
     EXPECT_DOUBLE_EQ(*kFilterQ.read("40"), 0);
     EXPECT_FALSE(kNote.read("x"));
