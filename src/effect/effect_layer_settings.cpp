@@ -1,12 +1,5 @@
 #include "effect/effect_layer.h"
-
-namespace {
-
-constexpr const char* kChannelModeNames[] = {
-    "Left + Right", "Left", "Right", "Mono", "Stereo", "Mono + Stereo", "Left + Right (neg)", "Surround"};
-constexpr RNameTable kChannelModes(kChannelModeNames);
-
-}  // namespace
+#include "values/identifiers.h"
 
 void RAudioEffectPluginToAudioPluginAdapter::Store(const RXmlContext& xml) {
     Guarded("RAudioEffectPluginToAudioPluginAdapter::Store", [&] {

@@ -4,12 +4,10 @@
 #include "core/string_scan.h"
 #include "module/module.h"
 #include "plugin/audio_plugin.h"
+#include "values/identifiers.h"
 #include "xml/xml_binary.h"
 
 namespace {
-
-constexpr const char* kEditorModeNames[] = {"Sliders", "Knobs", "Buttons"};
-constexpr RNameTable kEditorModes(kEditorModeNames);
 
 RString GetFolder(const char* file) {
     const bool isOurs = std::string_view(file) == kGlobalConfiguration;
