@@ -56,7 +56,8 @@ public:
     virtual std::string GetParameterText(int index) = 0;
     virtual double GetParameter(int index) = 0;
     virtual void SetParameter(int index, double value) = 0;
-    /// The value that a text stands for. Throws where the interface knows no texts.
+    /// The value that a text stands for. Throws when it stands for none; where there are no texts, only a
+    /// number from 0 to 1 does.
     virtual double ParseParameter(int index, const std::string& text) = 0;
 
     // --- State ---
@@ -70,6 +71,9 @@ public:
 
     std::function<void(int index, double value)> onAutomation = [](int, double) {};
     std::function<void()> onLatency = [] {};
+
+protected:
+    double ReadPlainValue(int index, const std::string& text);
 };
 
 using Vst2Entry = vst2::Effect* (*)(vst2::Callback);

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 #include "core/exception.h"
@@ -64,13 +63,7 @@ public:
     void SetParameter(int index, double value) override {
         effect->setParameter(effect, index, static_cast<float>(value));
     }
-    double ParseParameter(int, const std::string& text) override {
-        double value = -1;
-        const char* end = text.data() + text.size();
-        if (std::from_chars(text.data(), end, value).ptr != end || !(value >= 0 && value <= 1))
-            throw RException("Over VST 2.4 a value can only be a number from 0 to 1.");
-        return value;
-    }
+    double ParseParameter(int index, const std::string& text) override { return ReadPlainValue(index, text); }
 
     std::string SaveState() override {
         void* data = nullptr;

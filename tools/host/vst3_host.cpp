@@ -6,6 +6,7 @@
 #include <mutex>
 
 #include "core/exception.h"
+#include "core/string_format.h"
 #include "host/hosted_plugin.h"
 
 using namespace vst3;
@@ -236,10 +237,20 @@ public:
         waiting.Add(id, 0, value);
     }
     double ParseParameter(int index, const std::string& text) override {
+        const uint32_t id = parameters[index].id;
+        const RString wanted = RString::FromUTF8(text);
+        std::u16string wide = wanted.ToWide();
         double value = 0;
-        std::u16string wide = RString::FromUTF8(text).ToWide();
-        if (controller->getParamValueByString(parameters[index].id, wide.data(), &value) != kOk)
-            throw RException("The plug-in does not understand the text.");
+        Text128 shown{};
+        const bool isTaken = controller->getParamValueByString(id, wide.data(), &value) == kOk;
+        controller->getParamStringByValue(id, value, shown);
+        if (!shown[0]) return ReadPlainValue(index, text);
+        // Plug-ins make something of any text. One that is no number has to be the value's own.
+        const size_t start = text.find_first_not_of(' ');
+        const bool isNumber = start != text.npos && std::strchr("+-.0123456789", text[start]);
+        if (!isTaken || (!isNumber && !wanted.EqualsNoCase(shown)))
+            throw RException(RStringFormat("\"{0}\" is no value of {1}.")
+                             << wanted << RString::FromUTF8(GetParameterName(index)));
         return value;
     }
 
