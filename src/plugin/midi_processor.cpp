@@ -149,8 +149,10 @@ void RMIDIProcessor::ReleaseNote(int delta, double time, uint8_t channel, uint8_
     ProcessNote(event);
 }
 
-void RMIDIProcessor::ReleasePedal(int delta, double time, uint8_t channel) {
-    for (int note = 0; note < kNotes; note++)
+void RMIDIProcessor::MoveSustainPedal(int delta, double time, uint8_t channel, bool down) {
+    if (channel >= kChannels) return;
+    channels[channel].sustain = down;
+    for (int note = 0; note < kNotes && !down; note++)
         for (int& pendingOff = channels[channel].pendingOff[note]; pendingOff > 0;) {
             pendingOff--;
             ReleaseNote(delta, time, channel, static_cast<uint8_t>(note));
@@ -169,9 +171,7 @@ bool RMIDIProcessor::ProcessMIDIController(int delta, double time, uint8_t chann
                 ProcessPan(delta, time, channel, value * 2 - 1);
                 return true;
             case kSustainController:
-                if (channel >= kChannels) return false;
-                channels[channel].sustain = value >= 0.5;
-                if (!channels[channel].sustain) ReleasePedal(delta, time, channel);
+                MoveSustainPedal(delta, time, channel, value >= 0.5);
                 return true;
             case kAllNotesOffController:
                 ProcessAllNotesOff(delta, time);

@@ -76,6 +76,8 @@ public:
     bool ProcessMIDIEvent(int delta, const uint8_t* bytes);
     /// Counts a note that a host sent in structured form, then passes it to `ProcessNote`.
     void ProcessNotePerform(RMIDINoteEvent event);
+    /// Notes of the channel that are released while its pedal is down sound on until it comes up.
+    void MoveSustainPedal(int delta, double time, uint8_t channel, bool down);
 
     /// By a key or the pedal.
     bool IsAnyNoteHeld() const;
@@ -98,7 +100,6 @@ private:
     };
     bool DecodeMIDIEvent(int delta, const uint8_t* bytes);
     void ReleaseNote(int delta, double time, uint8_t channel, uint8_t note);
-    void ReleasePedal(int delta, double time, uint8_t channel);
 
     std::array<Channel, kChannels> channels;
 };

@@ -262,6 +262,20 @@ TEST_P(BothInterfaces, PassNotesAndControllersBothWays) {
     EXPECT_EQ(listener.controllers[128], 1);
 }
 
+TEST_P(BothInterfaces, HoldNotesOfAnyChannelWithThePedal) {
+    for (uint8_t channel : {0, 4}) {
+        const auto send = [&](int kind, uint8_t number, uint8_t value) {
+            plugin->Process({.midi = {{0, {static_cast<uint8_t>(kind | channel), number, value}}}});
+        };
+        send(0xB0, 64, 127);
+        send(0x90, 60, 100);
+        send(0x80, 60, 0);
+        EXPECT_TRUE(inside.IsAnyNoteHeld());
+        send(0xB0, 64, 0);
+        EXPECT_FALSE(inside.IsAnyNoteHeld());
+    }
+}
+
 // Nothing of what the host sends may get lost while somebody changes the set-up.
 TEST_P(BothInterfaces, FallSilentDuringSetUpAndCatchUp) {
     Listener listener;
