@@ -95,6 +95,11 @@ TEST_F(Vst2Adapter, KeepsWhatComesDuringSetUpWithoutWaiting) {
         EXPECT_EQ(effect->getParameter(effect, 1), 1) << "as set";
     }
     sent.wait();
+    void* state = nullptr;
+    const intptr_t size = Ask(Operation::GetChunk, 0, 0, &state);
+    created->SetParameter(1, 0, false);
+    Ask(Operation::SetChunk, 0, size, state);
+    EXPECT_EQ(created->GetParameter(1), 1) << "a state holds what still waits";
     effect->setParameter(effect, 0, 0.75f);  // newer than what waits
     Signal out(64);
     float* outputs[8] = {out.data()};

@@ -159,6 +159,11 @@ void RAudioPluginVSTAdapter::SetParameter(int index, double value) {
     if (!isOnTime || late.Get(index, value) != value) late.Keep(index, value);
 }
 
+void RAudioPluginVSTAdapter::PassLateValues() {
+    const RLocker processing(plugin->processingLock);
+    for (const auto& [index, value] : late.Take()) plugin->SetParameter(index, value, false);
+}
+
 double RAudioPluginVSTAdapter::GetParameter(int index) {
     const double value = plugin->GetParameter(index);
     return index < 0 || index >= plugin->GetParameterCount() ? value : late.Get(index, value);
@@ -286,6 +291,7 @@ int RAudioPluginVSTAdapter::CanDo(std::string_view what) const {
 }
 
 intptr_t RAudioPluginVSTAdapter::GetChunk(void** data) {
+    PassLateValues();  // no block may come any more
     RMemoryStream saved;
     SaveHostState(*plugin, saved);
     state.AttachShared(saved.GetBuffer());
@@ -296,6 +302,7 @@ intptr_t RAudioPluginVSTAdapter::GetChunk(void** data) {
 void RAudioPluginVSTAdapter::SetChunk(const void* data, intptr_t size) {
     Guarded("RAudioPluginVSTAdapter::setChunk", [&] {
         if (!data || size <= 0 || size > INT32_MAX) return;
+        PassLateValues();  // the state is newer
         RMemoryStream loaded(data, static_cast<int>(size));
         LoadHostState(*plugin, loaded);
     });
@@ -330,7 +337,7 @@ void RAudioPluginVSTAdapter::PassArrivedChanges() {
     }
     const RParameterMoves::Block block(moves);
     const RLocker processing(plugin->processingLock);
-    for (const auto& [index, value] : late.Take()) plugin->SetParameter(index, value, false);
+    PassLateValues();
     for (const vst2::MidiEvent& event : arrived) plugin->ProcessMIDIEvent(event.frame, event.bytes);
     arrived.clear();
 }

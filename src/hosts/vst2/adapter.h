@@ -33,6 +33,7 @@ private:
     intptr_t SetSpeakerArrangement(const vst2::SpeakerArrangement* input,
                                    const vst2::SpeakerArrangement* output);
     void SetParameter(int index, double value);
+    void PassLateValues();
     double GetParameter(int index);
     int CanDo(std::string_view what) const;
     intptr_t GetChunk(void** data);
