@@ -15,6 +15,8 @@ public:
     struct Attribute {
         RString name, value;
     };
+    /// As many elements may stand inside each other in a document, because every walk over a tree recurses.
+    static constexpr int kDeepest = 256;
 
     RXmlItem() = default;
     explicit RXmlItem(const RString& name) : name(name) {}

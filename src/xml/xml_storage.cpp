@@ -3,8 +3,6 @@
 #include "xml/markup_parser.h"
 
 namespace {
-constexpr int kDeepestNesting = 256;  // every walk over a tree recurses
-
 /// Builds a tree below its root.
 class XmlParser : public RMLParser {
 public:
@@ -29,7 +27,9 @@ public:
 protected:
     bool OnElement(const RXmlItem& tag, bool closing) override {
         if (!closing) {
-            if (++depth > kDeepestNesting) Fail("Too many elements inside each other.");
+            if (++depth > RXmlItem::kDeepest) Fail("Too many elements inside each other.");
+            CheckName(tag.GetName());
+            for (const RXmlItem::Attribute& attribute : tag.GetAttributes()) CheckName(attribute.name);
             if (current)
                 current = &current->AddSubItem(std::make_unique<RXmlItem>(tag));
             else
@@ -54,6 +54,10 @@ protected:
 
 private:
     bool IsComplete() const { return hasElement && !current; }
+    /// A value may lose a character when it is written. A name that did would make a whole file unreadable.
+    static void CheckName(const RString& name) {
+        if (!(RString::FromUTF8(name.ToUTF8()) == name)) Fail("Invalid name.");
+    }
 
     RXmlItem* current = nullptr;
     int depth = 0;

@@ -9,7 +9,7 @@ constexpr int kDeepestIndentation = 32;
 constexpr size_t kLineLength = 60;  // after that many characters a text breaks at the next blank
 
 std::u16string Tabs(int depth) {
-    return std::u16string(depth, u'\t');
+    return std::u16string(std::min(depth, kDeepestIndentation), u'\t');
 }
 
 /// Writes elements in lines for people, or compact.
@@ -19,7 +19,7 @@ public:
     void WriteItem(const RXmlItem& item, int depth);
 
 private:
-    void WriteText(const RString& text, int depth);
+    void WriteText(const RString& text, const std::u16string& indentation);
     void Put(std::u16string_view text);
 
     RStreamWriter& writer;
@@ -47,6 +47,7 @@ void ElementWriter::Put(std::u16string_view text) {
 }
 
 void ElementWriter::WriteItem(const RXmlItem& item, int depth) {
+    if (depth >= RXmlItem::kDeepest) throw RException("Too many elements inside each other.");
     if (item.GetName().IsEmpty()) throw RException("XML entity cannot have empty name.");
     const std::u16string name = item.GetName().ToWide();
     const std::u16string indentation = compact ? u"" : Tabs(depth);
@@ -58,18 +59,17 @@ void ElementWriter::WriteItem(const RXmlItem& item, int depth) {
     if (item.GetSubItems().IsEmpty() && item.GetText().IsEmpty()) return Put(tag + u"/>" + lineEnd);
 
     Put(tag + (compact ? u">" : u">\n"));
-    if (!item.GetText().IsEmpty()) WriteText(item.GetText(), depth + 1);
-    const int deeper = compact ? depth + 1 : std::min(depth + 1, kDeepestIndentation);
-    for (const RXmlItem& subItem : item.GetSubItems()) WriteItem(subItem, deeper);
+    if (!item.GetText().IsEmpty()) WriteText(item.GetText(), indentation + u'\t');
+    for (const RXmlItem& subItem : item.GetSubItems()) WriteItem(subItem, depth + 1);
     Put(indentation + u"</" + name + u'>' + lineEnd);
 }
 
-void ElementWriter::WriteText(const RString& text, int depth) {
+void ElementWriter::WriteText(const RString& text, const std::u16string& indentation) {
     const std::u16string escaped = RXmlEntityTable::Escape(text);
     if (compact) return Put(escaped);
     for (size_t start = 0, end; start <= escaped.size(); start = end + 1) {
         end = std::min(escaped.find(u' ', start + kLineLength), escaped.size());
-        Put(Tabs(depth) + escaped.substr(start, end - start) + u'\n');
+        Put(indentation + escaped.substr(start, end - start) + u'\n');
     }
 }
 }  // namespace

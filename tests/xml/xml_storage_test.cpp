@@ -187,6 +187,17 @@ TEST(XmlStorage, NoNameBreaksTheFile) {
         item.SetAttribute("name", name);
         EXPECT_EQ(LoadText(Written(item, true)), "<preset name=\"az\"/>\n");
     }
+    for (const char* text :
+         {"<a \xF4\x8F\xB8\xA2=\"1\"/>", "<\xF4\x8F\xB8\xA2?a/>", "<a><\xED\xA0\x80/></a>"})
+        EXPECT_EQ(LoadText(text), "Invalid file contents. Invalid name.");
+}
+
+TEST(XmlStorage, WritesNothingTooDeepToBeRead) {
+    RXmlItem root("a"), *deepest = &root;
+    for (int i = 1; i < RXmlItem::kDeepest; i++) deepest = &deepest->AddSubItem("a");
+    EXPECT_TRUE(LoadText(Written(root, false)).starts_with("<a><a>"));
+    deepest->AddSubItem("a");
+    EXPECT_THROW(Written(root, false), RException);
 }
 
 TEST(XmlStorage, AFailedSaveKeepsTheFile) {
