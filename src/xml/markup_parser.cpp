@@ -84,21 +84,20 @@ RString RMLInput::ReadRawUntil(char16_t stop) {
     RMLParser::Fail("No ending delimiter found.");
 }
 
-RString RMLInput::ReadUntilSequence(const RString& terminator) {
+RString RMLInput::ReadUntilSequence(std::u16string_view terminator) {
     std::u16string text;
     char16_t c;
     while (PeekNonSpace(c)) {
-        const int start = position;
-        while (position < line.Length() && !IsSpace(line[position])) position++;
-        RString word = line.Mid(start, position - start);
-        const int found = word.FindNoCase(terminator);
-        if (found >= 0) {
-            position = start + found + terminator.Length();
-            word = word.Mid(0, found);
+        if (!text.empty()) text += u' ';
+        const size_t word = text.size();
+        // No character is looked at twice, as a document may be one long word.
+        while (position < line.Length() && !IsSpace(line[position])) {
+            text += line[position++];
+            if (text.size() < word + terminator.size() || !text.ends_with(terminator)) continue;
+            text.resize(text.size() - terminator.size());
+            if (word > 0 && text.size() == word) text.pop_back();
+            return RString::FromWide(text);
         }
-        if (!text.empty() && !word.IsEmpty()) text += u' ';
-        text += word.ToWide();
-        if (found >= 0) return RString::FromWide(text);
     }
     RMLParser::Fail("No ending delimiter found.");
 }
@@ -171,11 +170,11 @@ bool RMLParser::ParseEndTag(RMLInput& input) {
 void RMLParser::ParseDeclaration(RMLInput& input) {
     switch (input.ReadNonSpace()) {
         case u'-':
-            input.ReadUntilSequence("-->");
+            input.ReadUntilSequence(u"-->");
             break;
         case u'[': {
             RString kind = input.ReadTextUntil(u'[');
-            RString content = input.ReadUntilSequence("]]>");
+            RString content = input.ReadUntilSequence(u"]]>");
             if (kind.EqualsNoCase("CDATA") && !content.IsEmpty()) OnText(content);
             break;
         }

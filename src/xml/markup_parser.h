@@ -25,7 +25,7 @@ public:
     /// The characters up to `stop`, which has to come; line ends between them are left out.
     RString ReadRawUntil(char16_t stop);
     /// The words up to `terminator`, which has to come and ends inside one word.
-    RString ReadUntilSequence(const RString& terminator);
+    RString ReadUntilSequence(std::u16string_view terminator);
 
 private:
     /// The next character, still unread. A line end is U+0000.

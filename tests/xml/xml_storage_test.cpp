@@ -5,6 +5,7 @@
 
 #include "comma_locale.h"
 #include "core/exception.h"
+#include "platform/clock.h"
 #include "streams/memory_stream.h"
 #include "temp_folder.h"
 #include "xml/configuration.h"
@@ -178,6 +179,14 @@ TEST(XmlStorage, DamagedInputChangesNothing) {
             changed[i] = c;
             LoadText(changed);
         }
+}
+
+TEST(XmlStorage, NoMarkupHoldsTheReaderUp) {
+    std::string comments;
+    for (int i = 0; i < 40000; i++) comments += "<!---->";
+    const uint64_t start = platform::Milliseconds();
+    EXPECT_EQ(LoadText("<a>" + comments + "</a>"), "<a/>\n");
+    EXPECT_LT(platform::Milliseconds() - start, 2000u);
 }
 
 TEST(XmlStorage, NoNameBreaksTheFile) {
