@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/exception.h"
+#include "core/path.h"
 #include "streams/text_stream.h"
 
 namespace {
@@ -120,7 +121,7 @@ bool RHTTPStream::SendRequest(int redirects) {
     else if (location[0] == u'/')
         address.path = location;
     else
-        address.path = address.path.Mid(0, address.path.FindLast(u'/') + 1) + location;
+        address.path = RPath::CombineWithDirectoryOf(address.path, location);
     query = "";
     Open(address.host, address.port);
     return SendRequest(redirects - 1);

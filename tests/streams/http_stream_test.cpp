@@ -14,11 +14,12 @@ std::string Head(const std::string& request, int port) {
 }  // namespace
 
 TEST(HTTPStream, SendsTheExactRequestAndFollowsOneRedirection) {
-    LoopbackServer server({"HTTP/1.0 302 Found\r\nLocation: next.php\r\n\r\n",
+    LoopbackServer server({"HTTP/1.0 302 Found\r\nLocation: ../next.php\r\n\r\n",
                            "HTTP/1.1 200  OK \r\ncontent-length: 12\r\nX: y\r\n\r\nOK\r\nline two!",
                            "HTTP/1.0 302 Found\nLocation: /b.php\n\n", "HTTP/1.0 404 Not Found\n\n"});
     RHTTPStream http;
-    http.OpenGet("127.0.0.1", "dir/a b.php", {{"cmd", "check"}, {"product", u"Filter 1\u00FC"}}, server.port);
+    http.OpenGet("127.0.0.1", "dir/sub/a b.php", {{"cmd", "check"}, {"product", u"Filter 1\u00FC"}},
+                 server.port);
     EXPECT_TRUE(http.SendRequest());
     EXPECT_EQ(http.GetReason(), "OK");
     EXPECT_EQ(http.GetSize(), 12);
@@ -32,7 +33,7 @@ TEST(HTTPStream, SendsTheExactRequestAndFollowsOneRedirection) {
     EXPECT_FALSE(http.SendRequest());
     EXPECT_EQ(http.GetStatus(), 404);
     const std::vector<std::string> requests = server.Finish();
-    EXPECT_EQ(requests[0], Head("GET /dir/a%20b.php?cmd=check&product=Filter%201%FC", server.port));
+    EXPECT_EQ(requests[0], Head("GET /dir/sub/a%20b.php?cmd=check&product=Filter%201%FC", server.port));
     EXPECT_EQ(requests[1], Head("GET /dir/next.php", server.port));
     EXPECT_EQ(requests[3], Head("GET /b.php", server.port));
 }
