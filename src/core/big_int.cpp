@@ -162,8 +162,10 @@ bool RBigInt::IsProbablePrime(int rounds) const {
     for (; odd.words[0] % 2 == 0; halvings++) odd = odd / 2;
     for (; rounds > 0; rounds--) {
         RBigInt base = *this;
-        do base.Randomize();
-        while (base < 2 || base >= last);
+        do {
+            base.Randomize();
+            base = base % last;
+        } while (base < 2);
         RBigInt power = ModExp(base, odd, *this);
         bool passes = power == 1 || power == last;
         for (int i = 1; i < halvings && !passes; i++) {
