@@ -32,6 +32,8 @@ RXmlItem Download(const RString& address, const RString& id) {
     RXmlItem received;
     RMemoryStream reply;
     Ask(address, {{"id", id}, {"cmd", "receive"}}, reply);
+    // The service answers compressed. Plain text comes from somebody in between, such as a log-in page.
+    if (reply.GetSize() > 0 && reply.GetData()[0] == '<') ThrowNoAccess();
     received.LoadFromCompressedStream(reply);
     return received;
 }
