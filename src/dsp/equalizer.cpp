@@ -1,6 +1,7 @@
 #include "dsp/equalizer.h"
 
 #include <cmath>
+#include <optional>
 
 #include "numeric/vector/sse_buffers.h"
 #include "numeric/vector/vector.h"
@@ -121,12 +122,14 @@ void REqualizerProcessor::FilterChannelInto(ChannelState& state, const float* in
 }
 
 void REqualizerProcessor::ReadWriteXML(const RXmlContext& xml) {
-    RLocker hold(settingsLock);
+    std::optional<RLocker> hold(std::in_place, settingsLock);
     RXmlItem& item = xml.GetItem();
     RXmlItem& graph = item.GetOrAddSubItem("Graph");
     if (xml.IsSaving()) {
+        auto copy = bands;
+        hold.reset();  // writing takes long, and a block that moves a band waits for the lock
         graph.RemoveSubItems("point");
-        for (RBandPoint& band : bands) band.ReadWriteXML(RXmlContext::Store(graph.AddSubItem("point")));
+        for (RBandPoint& band : copy) band.ReadWriteXML(RXmlContext::Store(graph.AddSubItem("point")));
         item.GetOrAddSubItem("Areas") = areas;
     } else {
         ResetBands();

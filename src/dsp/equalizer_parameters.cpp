@@ -15,7 +15,6 @@ constexpr int kLastType = int(FilterType::Notch);  // all-pass bands are not for
 /// One number of a band: as the host's value, and as a text that the user reads and types.
 struct Role {
     const char* name;
-    bool continuous;
     double (*get)(const RBandPoint& band);
     void (*set)(RBandPoint& band, double value);
     RString (*show)(const RBandPoint& band);
@@ -33,41 +32,41 @@ void ReadType(RBandPoint& band, const RString& text) {
 }
 
 const Role kRoles[] = {
-    {"Enable ", false,  //
+    {"Enable ",  //
      [](const RBandPoint& band) { return double(band.enabled); },
      [](RBandPoint& band, double value) { band.enabled = value >= 0.5; },
      [](const RBandPoint& band) { return RString(band.enabled ? "On" : "Off"); },
      [](RBandPoint& band, const RString& text) {
          band.enabled = text.EqualsNoCase("On") || text.ToInteger() > 0;
      }},
-    {"Frequency ", true,  //
+    {"Frequency ",  //
      [](const RBandPoint& band) { return (band.x - kMinLogFrequency) / kLogFrequencies; },
      [](RBandPoint& band, double value) { band.x = kMinLogFrequency + value * kLogFrequencies; },
      [](const RBandPoint& band) { return kFrequencyLog.show(band.x); },
      [](RBandPoint& band, const RString& text) {
          band.x = kFrequencyLog.read(text).value_or(kMinLogFrequency);
      }},
-    {"Gain ", true,  //
+    {"Gain ",  //
      [](const RBandPoint& band) { return (band.y + kMaxBandGain) / (2 * kMaxBandGain); },
      [](RBandPoint& band, double value) { band.y = 2 * kMaxBandGain * value - kMaxBandGain; },
      [](const RBandPoint& band) { return RString(RStringFormat("{+0.2} dB") << band.y); },
      [](RBandPoint& band, const RString& text) { band.y = text.ToDouble(); }},
-    {"Q ", true,  //
+    {"Q ",  //
      [](const RBandPoint& band) { return band.q; }, [](RBandPoint& band, double value) { band.q = value; },
      [](const RBandPoint& band) { return RString::FromDouble(QOfWidth(band.q), 6); },
      [](RBandPoint& band, const RString& text) { band.q = WidthOfQ(text.ToDouble()); }},
-    {"Type ", false,  //
+    {"Type ",  //
      [](const RBandPoint& band) { return double(band.type) / kLastType; },
      [](RBandPoint& band, double value) { band.type = FilterType(int(std::floor(value * kLastType + 0.5))); },
      [](const RBandPoint& band) { return FormatFilterTypeName(band.type, band.order + 1, " "); }, ReadType},
-    {"Harmonics ", true,  //
+    {"Harmonics ",  //
      [](const RBandPoint& band) { return (band.harmonics.depth + 1) / 2; },
      [](RBandPoint& band, double value) { band.harmonics.depth = 2 * value - 1; },
      [](const RBandPoint& band) { return kPercentsFrom01.show(band.harmonics.depth); },
      [](RBandPoint& band, const RString& text) {
          band.harmonics.depth = kPercentsFrom01.read(text).value_or(0);
      }},
-    {"Harmonics semitones ", true,  //
+    {"Harmonics semitones ",  //
      [](const RBandPoint& band) { return (band.harmonics.semitones - 1) / 47; },
      [](RBandPoint& band, double value) { band.harmonics.semitones = 47 * value + 1; },
      [](const RBandPoint& band) { return RString(RStringFormat("{0.02}") << band.harmonics.semitones); },
@@ -87,10 +86,6 @@ RString REqualizerParameters::NameOf(int index) {
     return RStringFormat("Equalizer band {0} - {1}{2}") << band << RoleOf(index).name << band;
 }
 
-bool REqualizerParameters::IsContinuous(int index) {
-    return RoleOf(index).continuous;
-}
-
 double REqualizerParameters::Get(int index) const {
     return RoleOf(index).get(equalizer.bands[index / kRoleCount]);
 }
@@ -103,7 +98,11 @@ void REqualizerParameters::Set(int index, double value) {
 }
 
 RString REqualizerParameters::TextOf(int index) const {
-    return RoleOf(index).show(equalizer.bands[index / kRoleCount]);
+    const RBandPoint band = [&] {
+        RLocker hold(equalizer.settingsLock);
+        return equalizer.bands[index / kRoleCount];
+    }();
+    return RoleOf(index).show(band);
 }
 
 RString REqualizerParameters::TextOf(int index, double value) {

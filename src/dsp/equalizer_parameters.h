@@ -9,7 +9,6 @@ public:
     explicit REqualizerParameters(REqualizerProcessor& equalizer) : equalizer(equalizer) {}
 
     static RString NameOf(int index);
-    static bool IsContinuous(int index);
     double Get(int index) const;
     /// Only stores the value; the sound changes with the next `Update`.
     void Set(int index, double value);

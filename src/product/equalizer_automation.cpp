@@ -20,7 +20,6 @@ void REqualizerAutomation::SetParameter(int index, double value, bool silent) {
 }
 
 RString REqualizerAutomation::GetParameterValueName(int index) const {
-    const RLocker lock(equalizer.settingsLock);
     return bands.TextOf(index);
 }
 RString REqualizerAutomation::GetParameterValueNameFrom01(int index, double value) const {

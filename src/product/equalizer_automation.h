@@ -16,7 +16,6 @@ public:
     RString GetParameterValueName(int index) const override;
     RString GetParameterValueNameFrom01(int index, double value) const override;
     double ParseParameterValueName(int index, const RString& text) const override;
-    bool IsInterpolated(int index) const override { return REqualizerParameters::IsContinuous(index); }
 
 private:
     REqualizerProcessor& equalizer;

@@ -97,6 +97,22 @@ TEST_F(Robustness, NoChangeClicks) {
     for (int i = 0; i < 98; i++) change(type, i * 37 % 98 / 97.0);
 }
 
+TEST_F(Robustness, ABlockTakesNoChangeBack) {
+    std::atomic<bool> done = false;
+    std::thread player([&] {
+        while (!done) Play(Noise(2048), {2048});
+    });
+    const int index = IndexOf("Follower Eq - Equalizer band 1 - Gain 1");
+    int lost = 0;
+    for (int i = 0; i < 300; i++) {
+        plugin->SetParameter(index, i % 2, false);
+        for (int look = 0; look < 3000; look++) lost += plugin->GetParameter(index) != i % 2;
+    }
+    done = true;
+    player.join();
+    EXPECT_EQ(lost, 0);
+}
+
 TEST_F(Robustness, OnlyLoadingIsSilent) {
     const auto save = [&] { Save(); };
     const auto automate = [&] {
