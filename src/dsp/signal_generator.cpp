@@ -74,9 +74,14 @@ void RSignalGenerator::Store(RXmlItem& item) {
 
 void RSignalGenerator::Load(RXmlItem& item) {
     RLocker locker(lock);
-    settings.Load(item);
-    RXmlContext::Load(item).Keep("CurrentPresetIndex", currentPresetIndex);
     needsUpdate = needsAnalysis = false;  // those were for the old settings
+    try {
+        settings.Load(item);
+    } catch (...) {
+        Update();  // what was read in front of the damage counts
+        throw;
+    }
+    RXmlContext::Load(item).Keep("CurrentPresetIndex", currentPresetIndex);
     Update();
 }
 

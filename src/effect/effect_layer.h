@@ -11,8 +11,8 @@
 /// that automation steps through.
 ///
 /// `Initialize` shows the parameters to the host, in an order that songs rely on. A block passes
-/// `UpdateSubBlockSize`, `PrepareForProcessingOnce` and, in pieces, `Process`. `StoreStandardSettings` lists
-/// everything around the effect that presets hold.
+/// `UpdateSubBlockSize`, `PrepareForProcessingOnce` and, in pieces, `Process`. `StoreParts` lists
+/// everything that presets hold.
 class RAudioEffectPluginToAudioPluginAdapter : public RAudioPlugin, public RPresetTarget {
 public:
     RAudioEffectPluginToAudioPluginAdapter();
@@ -116,7 +116,9 @@ private:
         const int step;
     };
 
-    void StoreStandardSettings(const RXmlContext& xml);
+    /// `run` carries out one part after the other, and decides what a failure ends.
+    void StoreParts(const RXmlContext& xml,
+                    const std::function<void(const std::function<void()>& store)>& run);
     void AssignDefaultMultiParameterControllers();
     void StoreChannelMode(const RXmlContext& xml);
     void InitProcessing_LockedPart();

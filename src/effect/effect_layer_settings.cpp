@@ -61,7 +61,9 @@ void RAudioEffectPluginToAudioPluginAdapter::StoreState(const RXmlContext& xml) 
     assignments.StoreSwitches(xml);
     xml.Sparse("Bypass", bypass, false);
     xml.Sparse("MaxLFOBlockSize", maxLFOBlockSize, 256, 1);
-    StoreSettingsUnlocked(xml);
+    // What is damaged in a song costs nothing else.
+    StoreParts(xml,
+               [](auto&& store) { Guarded("RAudioEffectPluginToAudioPluginAdapter::StoreState", store); });
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::StoreChannelMode(const RXmlContext& xml) {
@@ -82,17 +84,15 @@ void RAudioEffectPluginToAudioPluginAdapter::StoreChannelMode(const RXmlContext&
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::StoreSettingsUnlocked(const RXmlContext& xml) {
-    if (xml.IsSaving())
-        GetEffect().StoreXml(xml.GetItem());
-    else
-        GetEffect().LoadXml(xml.GetItem());
-    StoreStandardSettings(xml);
+    StoreParts(xml, [](auto&& store) { store(); });
 }
 
-void RAudioEffectPluginToAudioPluginAdapter::StoreStandardSettings(const RXmlContext& xml) {
-    modulation.StoreLFO(xml.Sub("LFOs"));
-    assignments.StoreControllers(xml);
-    modulation.StoreMultiParameters(xml.Sub("MultiParameters"));
+void RAudioEffectPluginToAudioPluginAdapter::StoreParts(
+    const RXmlContext& xml, const std::function<void(const std::function<void()>& store)>& run) {
+    run([&] { xml.IsSaving() ? GetEffect().StoreXml(xml.GetItem()) : GetEffect().LoadXml(xml.GetItem()); });
+    run([&] { modulation.StoreLFO(xml.Sub("LFOs")); });
+    run([&] { assignments.StoreControllers(xml); });
+    run([&] { modulation.StoreMultiParameters(xml.Sub("MultiParameters")); });
     activePresets.StoreActivePresets(xml);
     presets->StoreCurrentPresetIndex(xml);
 }

@@ -58,9 +58,23 @@ TEST_F(State, ADamagedShapeCostsNothingElse) {
     RXmlItem state = Save();
     RXmlItem& shape = state.GetRequiredSubItem("shape");
     shape.GetOrAddSubItem("CustomSample").SetText("zz");
+    state.GetOrAddSubItem("LFOs").SetAttribute("Enabled", "0");
     Set("Filter 1 - Type", "Peak");
     Load(state);
     EXPECT_EQ(TextOf("Filter 1 - Type"), "HP 24");
+    EXPECT_EQ(Save().GetRequiredSubItem("LFOs").GetAttribute("Enabled"), "0");
+
+    // What the host shows of the shape is heard.
+    Set("Filter 1 - Frequency range", "50%");
+    state = Save();
+    state.GetRequiredSubItem("shape").SetAttribute("value", 1);
+    Load(state);
+    const auto sound = Listen();
+    state.GetRequiredSubItem("shape").GetOrAddSubItem("CustomSample").SetText("zz");
+    Renew();
+    Load(state);
+    EXPECT_EQ(TextOf("Shape - Shape"), "Triangle");
+    EXPECT_EQ(Listen(), sound);
 }
 
 TEST_F(State, OlderStatesNameTheShapeByNumber) {
