@@ -1,7 +1,6 @@
 #include "effect/settings_presets.h"
 
 void RPresetManagerPluginGroup::StorePreset(RXmlItem& preset) {
-    const RLocker lock(plugin.lockInUse);
     plugin.StoreGroupXml(group, preset);
 }
 
