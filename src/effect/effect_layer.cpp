@@ -92,8 +92,7 @@ void RAudioEffectPluginToAudioPluginAdapter::ComputeAutoGain(RMultiParameter& mu
     for (int bank = 0; bank < multiParameter.bankCount; bank++) {
         multiParameter.LoadBank(bank);
         listen(bank);
-        AdjustOutputGain(GetCompensationGain());
-        multiParameter.SaveBank(bank);
+        if (AdjustOutputGain(GetCompensationGain())) multiParameter.SaveBank(bank);
     }
 }
 

@@ -124,6 +124,7 @@ TEST_F(MultiParameter, MakesBanksEquallyLoud) {
     Aim(knob.targets, "Smoothness").bankValues[1] = 1;
     const auto& gains = Aim(knob.targets, "Output gain").bankValues;
     knob.targets.Get(1).bankValues[0] = 0.25f;  // -12 dB
+    auto& switched = Aim(knob.targets, "LFO 1 - Enabled").bankValues;
     EffectOf(*plugin).depth = 0;
     Signal tone(48000);
     for (size_t i = 0; i < tone.size(); i++) tone[i] = static_cast<float>(0.3 * std::sin(i * 0.05));
@@ -136,8 +137,10 @@ TEST_F(MultiParameter, MakesBanksEquallyLoud) {
     EXPECT_FALSE(plugin->gainCompensation);
 
     // Nothing plays, so nothing is known.
+    switched[0] = 0.25f;  // a bank that is stored again holds the nearest position
     plugin->ComputeAutoGain(knob, [](int) {});
     EXPECT_NEAR(gains[0], 0.5, 0.02);
+    EXPECT_EQ(switched[0], 0.25f);
 }
 
 }  // namespace
