@@ -3,9 +3,11 @@
 #include <immintrin.h>
 
 #include <bit>
+#include <cfenv>
 #include <cmath>
 
 #include "levels.h"
+#include "numeric/vector/vector.h"
 
 namespace {
 
@@ -42,6 +44,18 @@ const Exact kExact[] = {
     {VecSqrtA_F32, false, 0x7F800001, 0x7FC00001, 0},  {VecSqrtA_F32, false, 0x00000001, 0x1A3504F3, 0},
     {VecSqrtB_F32, false, 0x80000000, 0x80000000, 0},  {VecSqrtB_F32, false, 0x80000001, 0xFFC00000, 19},
 };
+
+TEST(VectorMath, SilenceIsNoErrorToHostsThatTrapInvalidOperations) {
+    AtEveryLevel([] {
+        ComplexF32 spectrum[8];
+        float silence[16] = {}, result[16];
+        feenableexcept(FE_INVALID);  // from here on they end the process
+        VecPhase_C32(spectrum, result, 8);
+        VecSqrtA_F32(silence, result, 16);
+        VecSqrtB_F32(silence, result, 16);
+        fedisableexcept(FE_INVALID);
+    });
+}
 
 TEST(VectorMath, KnownResultsToTheBit) {
     AtEveryLevel([] {

@@ -19,7 +19,8 @@ inline float PhaseOfSpecial(float re, float im) {
 inline Float4 PhaseOfFour(Float4 re, Float4 im) {
     constexpr float kHalfPi = 1.57079637f, kPi = 3.14159274f;
     const Float4 sign = {-0.0f, -0.0f, -0.0f, -0.0f};
-    const Float4 a = _mm_andnot_ps(sign, re), b = _mm_andnot_ps(sign, im);
+    // Silence is no invalid operation, which a host may have made an error: 0 is never divided by 0.
+    const Float4 one = {1, 1, 1, 1}, a = re == 0 ? one : _mm_andnot_ps(sign, re), b = _mm_andnot_ps(sign, im);
     const auto steep = a < b;
     const Float4 u = (steep ? a : b) / (steep ? b : a), z = u * u;
     const Float4 p = ((0.00856118929f * z + 0.280504555f) * z + 1.12023401f) * z + 1;

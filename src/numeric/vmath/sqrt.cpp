@@ -55,7 +55,8 @@ static DspStatus Sqrt(const float* src, float* dst, int32_t len) {
                 const Float4 x = LoadLanes<Float4>(src + i);
                 const auto zero = x == 0;
                 if (!All(zero | (Word4(x) - kSmallestNormal < kInfinity - kSmallestNormal))) return false;
-                const Float4 result = zero ? x : method(x);
+                // An estimate for 0 is infinite, and their product an invalid operation.
+                const Float4 one = {1, 1, 1, 1}, result = zero ? x : method(zero ? one : x);
                 std::memcpy(static_cast<void*>(dst + i), &result, sizeof result);
                 return true;
             };
