@@ -13,16 +13,16 @@ void Layer::GenerateRandomSettings(double amount) {
 }
 
 void Layer::GenerateRandomSettingsForMultiParameters(double amount) {
-    const auto isNamed = [](const RMultiParameter& m) { return !m.name.IsEmpty(); };
+    std::vector<RMultiParameter*> moved;
     ChangeSettings([&](RXmlItem&) {
         for (RMultiParameter& multiParameter : modulation.multiParameters) {
-            if (!isNamed(multiParameter)) continue;
+            if (multiParameter.name.IsEmpty()) continue;
             multiParameter.value.Randomize(amount, true);
             multiParameter.UpdateTargets(false);
+            moved.push_back(&multiParameter);
         }
     });
-    for (RMultiParameter& multiParameter : modulation.multiParameters)
-        if (isNamed(multiParameter)) multiParameter.automation->SendAllAutomation();
+    for (RMultiParameter* multiParameter : moved) multiParameter->automation->SendAllAutomation();
 }
 
 int Layer::GenerateRandomSettingsSmart() {

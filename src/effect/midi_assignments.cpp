@@ -103,6 +103,7 @@ void RMIDIAssignments::StoreControllers(const RXmlContext& xml) {
 }
 
 void RMIDIAssignments::StorePreset(RXmlItem& preset) {
+    const RLocker state(plugin.stateLock);
     StoreControllers(RXmlContext::Store(preset));
 }
 
@@ -113,6 +114,7 @@ bool RMIDIAssignments::LoadPreset(RXmlItem preset) {
 }
 
 int RMIDIAssignments::AttachController(const RString& id) {
+    const RLocker state(plugin.stateLock);  // it guards the names
     if (!controllersEnabled) {
         for (RController& c : controllers) c.enabled.value = false;
         controllersEnabled = true;

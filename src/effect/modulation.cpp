@@ -75,6 +75,7 @@ void RModulation::StoreMultiParameters(const RXmlContext& xml) {
 }
 
 void RModulation::StorePreset(RXmlItem& preset) {
+    const RLocker state(plugin.stateLock);
     StoreModulators(RXmlContext::Store(preset), true);
 }
 
@@ -85,6 +86,7 @@ bool RModulation::LoadPreset(RXmlItem preset) {
 }
 
 void RModulation::MoveMultiParameter(int from, int to) {
+    const RLocker state(plugin.stateLock);
     RArray<RXmlItem> items;
     for (RMultiParameter& multiParameter : multiParameters) {
         RXmlItem item;
@@ -92,7 +94,7 @@ void RModulation::MoveMultiParameter(int from, int to) {
         items.Append(std::move(item));
     }
     items.MoveItem(from, to);
-    const RLocker state(plugin.stateLock), processing(plugin.processingLock);
+    const RLocker processing(plugin.processingLock);
     for (RMultiParameter& multiParameter : multiParameters)
         multiParameter.ReadWriteXML(RXmlContext::Load(items[multiParameter.index]));
 }

@@ -32,6 +32,7 @@ void RLFO::ReadWriteXML(const RXmlContext& xml, bool withTargets) {
 }
 
 void RLFO::StorePreset(RXmlItem& preset) {
+    const RLocker state(plugin.stateLock);
     ReadWriteXML(RXmlContext::Store(preset), false);
 }
 

@@ -125,7 +125,7 @@ RString RMultiParameter::FormatValue(double control) const {
         const RLocker list(plugin.modulationLock);
         place = ComputeFirstTargetValue(control);
     }
-    return plugin.GetParameterValueNameFrom01(targets.Get(0).parameterIndex, place);
+    return plugin.GetParameterValueNameFrom01(targets.GetFirst().parameterIndex, place);
 }
 
 std::optional<double> RMultiParameter::ParseValue(const RString& text) const {
@@ -133,7 +133,7 @@ std::optional<double> RMultiParameter::ParseValue(const RString& text) const {
     if (valueMode == RMultiParameterValueMode::Percents || RTextRecursion::IsRunning(this))
         return mode == RMultiParameterMode::Banks ? (text.ToDouble() - 1) / steps : text.ToDouble() * 0.01;
     const RTextRecursion running(this);
-    const double wanted = plugin.ParseParameterValueName(targets.Get(0).parameterIndex, text);
+    const double wanted = plugin.ParseParameterValueName(targets.GetFirst().parameterIndex, text);
     const RLocker list(plugin.modulationLock);
     if (mode != RMultiParameterMode::Banks) return FindFirstTargetValue(wanted);
 
@@ -206,6 +206,7 @@ void RMultiParameter::MoveBank(int from, int to) {
 }
 
 void RMultiParameter::SortBanks(int target, bool decreasing) {
+    const RLocker processing(plugin.processingLock);
     if (target < 0 || target >= targets.GetCount()) return;
     ChangeBanks([&] {
         const auto keys = targets.Get(target).bankValues;

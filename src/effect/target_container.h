@@ -35,6 +35,8 @@ public:
     /// Whether there is anything to store.
     bool IsInUse() const;
     RTargetParameter& Get(int index) const { return *targets[index]; }
+    /// The only one that needs no lock, for it is always the same object.
+    const RTargetParameter& GetFirst() const { return first; }
 
     /// What hosts automate of the first four targets. Those of the first are its own; for the others the
     /// changes are carried over by `SyncTargetParameterValues`.

@@ -3,6 +3,7 @@
 #include "allocations.h"
 #include "core/random.h"
 #include "count_gaps.h"
+#include "plugin/automation_adapter.h"
 #include "shell_fixture.h"
 
 namespace {
@@ -84,8 +85,20 @@ TEST_F(Realtime, ModulationGoesOnWhileItIsChanged) {
         modulator.SetEnabled(true);
     }
     plugin->assignments.AttachController("Rate");
+    for (RMultiParameter& multiParameter : plugin->modulation.multiParameters)
+        multiParameter.name = RString::FromInteger(multiParameter.index);
+    knob.valueMode = RMultiParameterValueMode::ByFirstParameter;
 
     const auto save = [&] { EXPECT_TRUE(Save(*plugin).FindSubItem("LFOs")->FindSubItem("LFO0")); };
+    const auto savePresets = [&] {
+        RXmlItem item;
+        follower.StorePreset(item);
+        plugin->modulation.StorePreset(item);
+        plugin->assignments.StorePreset(item);
+        plugin->GetParameterValueName(knob.automation->firstIndex);
+        knob.SortBanks(1, true);
+        std::this_thread::yield();
+    };
     const auto learn = [&] {
         lfo.targets.StartLearning(true);
         for (int i = 0; i < 20; i++) plugin->SendAutomation(RRandom::NextBelow(2), RRandom::NextUnit());
@@ -100,7 +113,6 @@ TEST_F(Realtime, ModulationGoesOnWhileItIsChanged) {
         knob.mode = static_cast<RMultiParameterMode>(RRandom::NextBelow(4));
         knob.SaveBank(RRandom::NextBelow(4));
         knob.ReverseBanks();
-        knob.FormatValue(0.3);
         plugin->modulation.MoveMultiParameter(0, 0);
         std::this_thread::yield();
     };
@@ -109,7 +121,7 @@ TEST_F(Realtime, ModulationGoesOnWhileItIsChanged) {
         for (const auto& message : notes) plugin->assignments.ProcessController(0, message[1], 0.5);
         std::this_thread::yield();
     };
-    EXPECT_EQ(CountGaps(*plugin, 3000, {save, learn, arrange, play}), 0);
+    EXPECT_EQ(CountGaps(*plugin, 3000, {save, savePresets, learn, arrange, play}), 0);
 
     for (RLFO* modulator : {&follower, &envelope}) modulator->presets.AddPreset("Any");
     const auto randomize = [&] {
@@ -119,7 +131,7 @@ TEST_F(Realtime, ModulationGoesOnWhileItIsChanged) {
     };
     const RXmlItem state = Save(*plugin);
     const auto load = [&] { Load(*plugin, state); };
-    CountGaps(*plugin, 2000, {save, learn, arrange, randomize, load});
+    CountGaps(*plugin, 2000, {save, savePresets, learn, arrange, randomize, load});
 }
 
 }  // namespace
