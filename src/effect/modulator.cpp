@@ -108,7 +108,9 @@ void RLFO::SendOutput(double output) {
 
 void RLFO::ProcessNote(const RMIDINoteEvent& event) {
     RMIDIResetProcessor::ProcessNote(event);
-    if (settings.mode == RLFOMode::MidiEnvelope && settings.envelopeMode == RLFOEnvelopeMode::Midi)
+    // Notes also end after the user has chosen something else to move the targets.
+    if (!event.on ||
+        (settings.mode == RLFOMode::MidiEnvelope && settings.envelopeMode == RLFOEnvelopeMode::Midi))
         envelope.ProcessNote(event);
 }
 

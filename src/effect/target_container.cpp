@@ -151,9 +151,12 @@ void RParameterToEditContainer::BackUpValues() {
 
 void RParameterToEditContainer::RestoreValues(bool onlyEnabled) {
     const RLocker processing(plugin.processingLock);
-    for (const auto& target : targets)
-        if (target->valueBackup >= 0 && (target->enabled || !onlyEnabled))
+    for (const auto& target : targets) {
+        // A new modulator has a disabled target without a name, which stands for no parameter.
+        const bool counts = target->enabled || (!onlyEnabled && !target->parameterName.IsEmpty());
+        if (counts && target->valueBackup >= 0)
             plugin.SetParameter(target->parameterIndex, target->valueBackup, false);
+    }
 }
 
 void RParameterToEditContainer::ReadWriteTargetsXML(const RXmlContext& xml,
@@ -207,9 +210,9 @@ void RParameterToEditContainer::LearnParameterChange(int index, double value) {
     ChangeList([&] {
         const auto found = std::find_if(targets.begin(), targets.end(),
                                         [&](const auto& target) { return target->parameterIndex == index; });
-        const bool isKnown = found != targets.end();
-        RTargetParameter& target = isKnown ? **found : AddTarget();
-        if (!isKnown) target.AssignParameter(plugin, index);
+        RTargetParameter& target = found != targets.end() ? **found : AddTarget();
+        // Also the first one, which points to the host's first parameter before anybody chose it.
+        if (target.parameterName.IsEmpty()) target.AssignParameter(plugin, index);
 
         const bool isFirst = target.learnedMinimum < 0;
         if (!isFirst && value == target.learnedMinimum && value == target.learnedMaximum) return;

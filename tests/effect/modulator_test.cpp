@@ -124,6 +124,19 @@ TEST_F(Modulator, NotesAndLevelsStartTheEnvelope) {
     Play(4800);
     EXPECT_NEAR(Get("Rate"), 0, 0.01);
 
+    // A note that ends while something else moves the parameter is over all the same.
+    PlayNote(60, true);
+    lfo.settings.mode = RLFOMode::Normal;
+    PlayNote(60, false);
+    lfo.settings.mode = RLFOMode::MidiEnvelope;
+    Play(9600);
+    EXPECT_NEAR(Get("Rate"), 0, 0.01);
+    PlayNote(60, true);
+    Play(4800);
+    EXPECT_NEAR(Get("Rate"), 0.5, 0.01);
+    PlayNote(60, false);
+    Play(4800);
+
     // The power of both channels opens at 0.178 and closes at 0.056.
     lfo.settings.envelopeMode = RLFOEnvelopeMode::Audio;
     for (const auto& [level, expected] : {std::pair{0.28f, 0.0}, {0.32f, 0.5}, {0.18f, 0.5}, {0.15f, 0.0}}) {
@@ -173,6 +186,12 @@ TEST_F(Modulator, FollowsThePitch) {
 }
 
 TEST_F(Modulator, GivesBackWhatItMoved) {
+    // Without targets it moves nothing.
+    lfo.SetEnabled(true);
+    Set("Output gain", 0.75);
+    lfo.SetEnabled(false);
+    EXPECT_EQ(Get("Output gain"), 0.75);
+
     Aim(lfo.targets, "Rate");
     Aim(lfo.targets, "Smoothness");
     lfo.targets.Get(1).enabled = false;

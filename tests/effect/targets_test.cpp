@@ -47,6 +47,12 @@ TEST_F(Targets, LearnWhatTheUserMoves) {
     targets.StartLearning(true);
     targets.StopLearning();
     EXPECT_EQ(List(targets), "-Rate 0.2-0.8") << "nothing was moved";
+
+    // The host's first parameter is what a new target points to anyway.
+    knob.targets.StartLearning(true);
+    plugin->SendAutomation(0, 0.2), plugin->SendAutomation(0, 0.8);
+    knob.targets.StopLearning();
+    EXPECT_EQ(List(knob.targets), plugin->GetParameterID(0).ToUTF8() + " 0.2-0.8");
 }
 
 TEST_F(Targets, AreFoundByTheirNames) {
