@@ -26,10 +26,10 @@ void RGraphPoint::ReadWriteXML(const RXmlContext& xml) {
     else
         xml.Name("SmoothingType", smoothingType, kGraphSmoothingTypes, 0);
     xml.Sparse("SmoothX1", smoothX1, 0, 0, 1);
-    if (flags & OneSmoothing)
-        smoothX2 = smoothX1;
-    else
+    if (!(flags & OneSmoothing))
         xml.Sparse("SmoothX2", smoothX2, 0, 0, 1);
+    else if (smoothX2 != smoothX1)  // a block may read the point while it is saved
+        smoothX2 = smoothX1;
 }
 
 void RControlPointList::ReadWriteXML(const RXmlContext& xml) {

@@ -60,15 +60,15 @@ void ParameterADSR::Randomize(double) {
     const RLocker processing(plugin->processingLock);
     // Squares favour short stages and gentle shapes.
     const auto draw = [] { return std::pow(RRandom::NextUnit(), 2); };
-    adsr.attack = draw() * 0.1;
-    adsr.hold = draw() * 0.01;
-    adsr.decay = draw() * 0.1;
-    adsr.release = draw() * 10;
-    adsr.sustain = RRandom::NextUnit();
-    adsr.smoothing = draw();
+    WriteWhole(adsr.attack, draw() * 0.1);
+    WriteWhole(adsr.hold, draw() * 0.01);
+    WriteWhole(adsr.decay, draw() * 0.1);
+    WriteWhole(adsr.release, draw() * 10);
+    WriteWhole(adsr.sustain, RRandom::NextUnit());
+    WriteWhole(adsr.smoothing, draw());
     for (double* shape : {&adsr.attackShape, &adsr.decayShape, &adsr.releaseShape}) {
-        *shape = draw();
-        if (RRandom::NextBit()) *shape = -*shape;
+        const double bend = draw();
+        WriteWhole(*shape, RRandom::NextBit() ? -bend : bend);
     }
     adsr.Update();
     Changed(false);

@@ -106,8 +106,9 @@ void ParameterSignalGenerator::RandomizeMain(double amount) {
         return std::clamp(position + (RRandom::NextUnit() - 0.5) * 2 * amount * share, 0.0, 1.0);
     };
     RShapeSettings& settings = generator.settings;
-    settings.shape = move(settings.shape / lastShape, 1) * lastShape;
-    settings.envelopeDepth = RRandom::NextUnit();
+    WriteWhole(settings.shape, move(settings.shape / lastShape, 1) * lastShape);
+    WriteWhole(settings.envelopeDepth, RRandom::NextUnit());
     // Most shapes are better off with few steps.
-    settings.steps.depth = amount < 1 ? move(settings.steps.depth, 0.25) : std::pow(RRandom::NextUnit(), 20);
+    WriteWhole(settings.steps.depth,
+               amount < 1 ? move(settings.steps.depth, 0.25) : std::pow(RRandom::NextUnit(), 20));
 }
