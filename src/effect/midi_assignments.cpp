@@ -69,6 +69,7 @@ void RMIDIAssignments::RegisterParameters() {
         for (RPluginParameterInfo* record : records) {
             record->name =
                 prefix + RString::FromInteger(static_cast<int64_t>(place) + 1) + " " + record->name;
+            record->randomizable = false;  // new sounds leave the user's keyboard as it is
             CreatePluginParameter(plugin, *record, tag, kOrderKey);
         }
     };

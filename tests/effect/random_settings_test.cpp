@@ -18,8 +18,11 @@ TEST_F(RandomSettings, MoveParametersAsFarAsWanted) {
         plugin->GenerateRandomSettings(0.1);
         EXPECT_NEAR(Get("Rate"), last, 0.1 + 1e-9);
     }
+    plugin->assignments.AttachController("Rate");
     plugin->GenerateRandomSettings(1);
     EXPECT_EQ(Get("MultiParameter 1"), 0.5) << "it would move others";
+    for (const RController& record : plugin->assignments.controllers)
+        EXPECT_EQ(record.enabled.IsOn(), &record == &plugin->assignments.controllers[0]);
 }
 
 TEST_F(RandomSettings, MoveOnlyNamedMultiParameters) {
