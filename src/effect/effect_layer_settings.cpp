@@ -34,13 +34,18 @@ bool RAudioEffectPluginToAudioPluginAdapter::ChangeSettings(
     bool done = false, isInner = false;
     attempt([&] {
         const RLocker state(stateLock);
-        RXmlItem before;
+        RXmlItem before, modulationBefore;
         StoreSettingsUnlocked(RXmlContext::Store(before));
+        modulation.StoreAll(RXmlContext::Store(modulationBefore));
 
         const RLocker setup(pluginLock), editor(editorLock), processing(processingLock);
         isInner = std::exchange(isChangingSettings, true);
         done = attempt([&] { change(before); });
-        if (!done) attempt([&] { StoreSettingsUnlocked(RXmlContext::Load(before)); });
+        if (!done)
+            attempt([&] {
+                StoreSettingsUnlocked(RXmlContext::Load(before));
+                modulation.StoreAll(RXmlContext::Load(modulationBefore));
+            });
         isChangingSettings = isInner;
         if (isInner) return;
         ResetInterpolation();

@@ -66,12 +66,17 @@ void RModulation::StoreModulators(const RXmlContext& xml, bool withUnused) {
         [](RLFO& modulator) { modulator.SetDefaults(); });
 }
 
-void RModulation::StoreMultiParameters(const RXmlContext& xml) {
+void RModulation::StoreMultiParameters(const RXmlContext& xml, bool withUnused) {
     StoreNumberedItems(
         xml, "MultiParameter", multiParameters,
-        [](RMultiParameter& multiParameter) { return multiParameter.targets.IsInUse(); },
+        [&](RMultiParameter& multiParameter) { return withUnused || multiParameter.targets.IsInUse(); },
         [](RMultiParameter& multiParameter, const RXmlContext& item) { multiParameter.ReadWriteXML(item); },
         [](RMultiParameter& multiParameter) { multiParameter.SetDefaults(); });
+}
+
+void RModulation::StoreAll(const RXmlContext& xml) {
+    StoreModulators(xml.Sub("LFOs"), true);
+    StoreMultiParameters(xml.Sub("MultiParameters"), true);
 }
 
 void RModulation::StorePreset(RXmlItem& preset) {

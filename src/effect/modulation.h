@@ -22,7 +22,9 @@ public:
     // --- Storage ---
 
     void StoreLFO(const RXmlContext& xml);
-    void StoreMultiParameters(const RXmlContext& xml);
+    void StoreMultiParameters(const RXmlContext& xml, bool withUnused = false);
+    /// Also what moves nothing and is therefore left out of songs and presets.
+    void StoreAll(const RXmlContext& xml);
     // Presets of all modulators.
     void StorePreset(RXmlItem& preset) override;
     bool LoadPreset(RXmlItem preset) override;

@@ -170,6 +170,8 @@ TEST_F(State, APresetIsLoadedWhollyOrNotAtAll) {
     SaveToItemText(packed, preset, true);
 
     plugin->SetParameter(0, 1, false);
+    RString& knob = plugin->modulation.multiParameters[0].name;  // it moves nothing, so states leave it out
+    knob = "Wobble";
     const std::string before = Text(Save(*plugin));
     RXmlItem damaged = preset, unreadable = packed;
     damaged.SetAttribute("Damaged", true);
@@ -180,6 +182,7 @@ TEST_F(State, APresetIsLoadedWhollyOrNotAtAll) {
     for (const RXmlItem& refused : {damaged, unreadable}) {
         EXPECT_FALSE(load(refused));
         EXPECT_EQ(Text(Save(*plugin)), before);
+        EXPECT_EQ(knob, "Wobble");
     }
     EXPECT_TRUE(host.values.empty());
 
