@@ -170,10 +170,20 @@ void RParameterToEditContainer::ReadWriteTargetsXML(const RXmlContext& xml,
     ChangeList([&] {
         isLearning = false;
         targets.resize(1);
-        if (!xml.GetItem().FindSubItem("Parameter")) return store(first, xml);
-        for (RXmlItem& item : xml.GetItem().GetSubItems())
-            if (item.GetName().EqualsNoCase("Parameter")) store(AddTarget(), RXmlContext::Load(item));
-        RemoveTarget(0);
+        if (xml.GetItem().FindSubItem("Parameter")) {
+            for (RXmlItem& item : xml.GetItem().GetSubItems())
+                if (item.GetName().EqualsNoCase("Parameter")) store(AddTarget(), RXmlContext::Load(item));
+            RemoveTarget(0);
+        } else {
+            store(first, xml);
+        }
+        // What the host moved before was meant for the targets of before.
+        for (int i = 1; i < kAutomatedTargets; i++)
+            for (int r = 0; r < RTargetParameter::kRecords; r++) {
+                EditRecord& edit = editRecords[i - 1][r];
+                if (i < GetCount()) edit.record.value = targets[i]->records[r].value;
+                edit.lastCopied = edit.record.value;
+            }
     });
 }
 

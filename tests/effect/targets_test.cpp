@@ -109,6 +109,24 @@ TEST_F(Targets, HostsAutomateTheFirstFour) {
     EXPECT_NEAR(plugin->ParseParameterValueName(Find("MultiParameter 1 - MaxValue"), "200 Hz"), 1, 1e-9);
 }
 
+TEST_F(Targets, TakeNoMovesFromBeforeALoad) {
+    const char* const second = "MultiParameter 1 - Parameter 2 Value";
+    Set(second, 0.9);  // while there is no such target
+    RXmlItem state = Parse(
+        "<settings><MultiParameters><MultiParameter0><Parameter ParameterName='Rate'/>"
+        "<Parameter ParameterName='Output gain' FullRange='4' Value='0.25'/></MultiParameter0>"
+        "</MultiParameters></settings>");
+    for (double move : {0.9, 0.75}) {
+        Load(*plugin, state);
+        EXPECT_EQ(Get(second), 0.25);
+        Set("MultiParameter 1", 0);
+        EXPECT_EQ(Get("Output gain"), 0.25);
+        Set(second, move);
+        Set("MultiParameter 1", 0);
+        EXPECT_EQ(Get("Output gain"), move);
+    }
+}
+
 TEST_F(Targets, ShareTheFirstRangeAndBendTheControl) {
     Aim(knob.targets, "Rate").records[RTargetParameter::MaxValue].value = 0.5;
     RTargetParameter& second = Aim(knob.targets, "Smoothness");
