@@ -13,7 +13,7 @@ public:
     FileLock& operator=(const FileLock&) = delete;
     ~FileLock();
 
-    /// False when the file cannot be made or somebody else holds the lock for longer than this.
+    /// False when somebody else holds the lock for longer than this.
     bool Lock(const std::string& path, uint32_t milliseconds);
 
 private:

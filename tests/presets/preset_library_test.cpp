@@ -102,6 +102,13 @@ TEST_F(Presets, ManyWritersLoseNothing) {
     EXPECT_EQ(manager.GetPresetCount(), 40);
 }
 
+TEST_F(Presets, ALockFileOfAnotherUserStopsNobody) {
+    // Root may write any file, so a folder stands for one that can only be read.
+    std::filesystem::create_directories(PathOf(manager) + ".lock");
+    manager.AddPreset("one");
+    EXPECT_EQ(Names(manager), "one ");
+}
+
 TEST_F(Presets, AFullDiskLeavesTheOldFile) {
     manager.AddPreset("one");
     const std::string path = PathOf(manager), before = ReadFile(path);
