@@ -83,6 +83,11 @@ bool IsLink(const std::string& path) {
     return lstat(path.c_str(), &status) == 0 && S_ISLNK(status.st_mode);
 }
 
+std::string FollowLinks(const std::string& path) {
+    const std::unique_ptr<char, void (*)(void*)> real(realpath(path.c_str(), nullptr), std::free);
+    return IsLink(path) && real ? real.get() : path;
+}
+
 bool IsReadable(const std::string& path) {
     return access(path.c_str(), R_OK) == 0;
 }

@@ -49,6 +49,8 @@ enum class FileKind { Missing, File, Folder };
 /// What a path leads to; links are followed.
 FileKind GetFileKind(const std::string& path);
 bool IsLink(const std::string& path);
+/// The path that a link leads to in the end, else the path itself.
+std::string FollowLinks(const std::string& path);
 bool IsReadable(const std::string& path);
 
 struct FolderEntry {

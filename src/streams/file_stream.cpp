@@ -76,7 +76,8 @@ void RStdFileStream::Truncate() {
 }
 
 RReplacingFileStream::RReplacingFileStream(const RString& newName) {
-    name = newName;
+    // Users keep files in shared folders and link to them. A link must not become a file of its own.
+    name = RString::FromUTF8(platform::FollowLinks(newName.ToUTF8()));
     // A name of its own: two programs may save the same file at once.
     uint64_t unique = 0;
     platform::FillWithSecureRandom(&unique, sizeof unique);

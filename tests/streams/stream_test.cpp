@@ -133,4 +133,11 @@ TEST(FileStream, ReplacesAFileOnlyWhenTheNewOneIsComplete) {
     save("second", true);
     EXPECT_EQ(content(), "second");
     EXPECT_EQ(platform::ListFolder(folder.Path())->size(), 1u);
+
+    const std::string shared = folder / "shared";
+    std::filesystem::rename(path, shared);
+    std::filesystem::create_symlink("shared", path);
+    save("third", true);
+    EXPECT_TRUE(platform::IsLink(path));
+    EXPECT_EQ(content(), "third");
 }
