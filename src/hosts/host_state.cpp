@@ -7,10 +7,17 @@ namespace {
 class ByteByByte : public RStream {
 public:
     explicit ByteByByte(RStream& stream) : stream(stream) {}
-    int Read(void* data, int count) override { return stream.Read(data, count > 0); }
+    int Read(void* data, int count) override {
+        if (const int again = taken.Read(data, count > 0)) return again;
+        const int got = stream.Read(data, count > 0);
+        taken.Write(data, got);
+        return got;
+    }
+    void StartAgain() { taken.Seek(0); }
 
 private:
     RStream& stream;
+    RMemoryStream taken;
 };
 }  // namespace
 
@@ -22,11 +29,18 @@ void SaveHostState(RAudioPlugin& plugin, RMemoryStream& state) {
 }
 
 void LoadHostState(RAudioPlugin& plugin, RStream& state) {
-    RMemoryStream text;
+    RMemoryStream inflated;
     ByteByByte bytes(state);
-    RZLibStream(bytes, false).CopyTo(text);
-    text.Seek(0);
+    RStream* text = &inflated;
+    try {
+        RZLibStream(bytes, false).CopyTo(inflated);
+        inflated.Seek(0);
+    } catch (const RException&) {
+        // Text that was never compressed is as good.
+        bytes.StartAgain();
+        text = &bytes;
+    }
     RXmlItem settings;
-    if (!settings.LoadFromStream(text)) throw RException("Invalid file contents. There are no settings.");
+    if (!settings.LoadFromStream(*text)) throw RException("Invalid file contents. There are no settings.");
     plugin.Store(RXmlContext::Load(settings));
 }

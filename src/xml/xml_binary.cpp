@@ -54,6 +54,9 @@ void SaveToItemText(RXmlItem& item, const RXmlItem& tree, bool compress) {
 
 void LoadXmlFromCompressedText(const RXmlItem& item, RXmlItem& tree, bool compressed) {
     RMemoryStream stream;
-    CompressedHexStringToStream(item, stream, compressed);
-    tree.LoadFromStream(stream);
+    CompressedHexStringToStream(item, stream, false);
+    if (compressed)
+        tree.LoadFromCompressedStream(stream);
+    else
+        tree.LoadFromStream(stream);
 }

@@ -180,6 +180,8 @@ TEST_P(BothInterfaces, RestoreTheStateAndRefuseDamage) {
         EXPECT_TRUE(copy->LoadState(state));
         EXPECT_EQ(copy->GetParameter(kGain), 0.25);
         EXPECT_EQ(copy->SaveState(), state);
+        EXPECT_TRUE(copy->LoadState("<settings parameterGain=\"0.5\"/>\n")) << "plain text";
+        EXPECT_EQ(copy->GetParameter(kGain), 0.5);
     }
 }
 

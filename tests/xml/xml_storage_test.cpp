@@ -99,6 +99,9 @@ TEST(XmlStorage, ATreeTravelsInsideTheTextOfAnother) {
         LoadXmlFromCompressedText(*read.FindSubItem("DefaultSettings"), inner, true);
         EXPECT_EQ(Written(inner, true), Written(settings, true));
     }
+    SaveToItemText(outer, settings, false);
+    LoadXmlFromCompressedText(outer, inner = RXmlItem(), true);
+    EXPECT_EQ(Written(inner, true), Written(settings, true)) << "text that is not compressed after all";
 }
 
 TEST(XmlStorage, PythonReadsAndWritesTheSameDocument) {
