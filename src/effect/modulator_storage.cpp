@@ -1,14 +1,18 @@
 #include "effect/modulator.h"
 
 void RLFO::ReadWriteXML(const RXmlContext& xml, bool withTargets) {
-    settings.ReadWriteXML(xml, withTargets);
-    presets.StoreCurrentPresetIndex(xml);
     if (withTargets)
         targets.ReadWriteTargetsXML(xml, [this](RTargetParameter& target, const RXmlContext& item) {
             target.StoreWithBackup(item, plugin);
         });
     else if (!xml.IsSaving())
         targets.CancelLearning();
+    // The settings are spread over most sections, which have a fixed order in files.
+    for (const char* section :
+         {"MIDIReset", "Envelope", "MIDIEnvelope", "AudioEnvelope", "Random", "Pitch", "Signal", "Sync"})
+        xml.Sub(section);
+    settings.ReadWriteXML(xml, withTargets);
+    presets.StoreCurrentPresetIndex(xml);
     RMIDIResetProcessor::ReadWriteXML(xml.Sub("MIDIReset"));
     follower.ReadWriteXML(xml.Sub("Envelope"), settings);
     hostSync.ReadWriteXML(xml.Sub("Sync"));

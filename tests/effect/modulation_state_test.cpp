@@ -55,6 +55,9 @@ TEST_F(ModulationState, EverythingComesBack) {
 TEST_F(ModulationState, MissingKeysMeanOtherValuesThanNewModulatorsHave) {
     lfo.SetDefaults();
     const RXmlItem fresh = Store(lfo, false);
+    std::string sections;
+    for (const RXmlItem& section : fresh.GetSubItems()) sections += section.GetName().ToUTF8() + " ";
+    EXPECT_EQ(sections, "MIDIReset Envelope MIDIEnvelope AudioEnvelope Random Pitch Signal Sync ");
     const auto keys = [&](const char* section) {
         std::string list;
         for (const auto& attribute : fresh.FindSubItem(section)->GetAttributes())
