@@ -32,15 +32,22 @@ RFollowerParams RModulatorFollower::GetParams(const Settings& settings) const {
 }
 
 void RModulatorFollower::SetSampleRate(double sampleRate, const Settings& settings) {
+    applied.sampleRate = sampleRate;
+    Configure(settings);
+    follower.ResetState(state);
+    level = 0;
+    filters.SetSampleRate(sampleRate);
+    for (auto& channel : channels) channel.Reset();
+}
+
+void RModulatorFollower::Configure(const Settings& settings) {
+    const double sampleRate = applied.sampleRate;
     applied = GetParams(settings);
     applied.sampleRate = sampleRate;
     follower.Configure(applied);
-    follower.ResetState(state);
-    level = 0;
-
+    follower.InitState(state);
     filters.bandEnabled = true;
-    filters.SetSampleRate(sampleRate);
-    for (auto& channel : channels) channel.Reset();
+    filters.UpdateBands();
 }
 
 void RModulatorFollower::SetDefaults() {
@@ -64,14 +71,10 @@ void RModulatorFollower::ReadWriteXML(const RXmlContext& xml, const Settings& se
 }
 
 void RModulatorFollower::ApplySettings(const Settings& settings) {
-    RFollowerParams wanted = GetParams(settings);
-    wanted.sampleRate = applied.sampleRate;
+    const RFollowerParams wanted = GetParams(settings);
     if (wanted.attack != applied.attack || wanted.release != applied.release ||
-        wanted.peakHold != applied.peakHold || wanted.rmsLength != applied.rmsLength) {
-        applied = wanted;
-        follower.Configure(applied);
-        follower.InitState(state);
-    }
+        wanted.peakHold != applied.peakHold || wanted.rmsLength != applied.rmsLength)
+        Configure(settings);
 
     const auto take = [](RAtomicValue<double>& setting, double value) {
         const bool changed = setting != value;

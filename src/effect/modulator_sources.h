@@ -19,6 +19,8 @@ struct RModulatorInput {
 class RModulatorFollower {
 public:
     void SetSampleRate(double sampleRate, const RModulatorSettings& settings);
+    /// Makes new settings heard. The level goes on from where it is.
+    void Configure(const RModulatorSettings& settings);
     double Process(const RModulatorInput& input, const RModulatorSettings& settings);
     void SetDefaults();
     void ReadWriteXML(const RXmlContext& xml, const RModulatorSettings& settings);

@@ -21,7 +21,8 @@ void RLFO::ReadWriteXML(const RXmlContext& xml, bool withTargets) {
     if (!xml.IsSaving()) {
         envelope.adsr.ReadWriteXML(xml.Sub("MIDIEnvelope"));
         shape.Load(signal);
-        SetSampleRate(sampleRate);
+        follower.Configure(settings);  // all sources go on: notes may be held
+        wasEnabled = false;
         plugin.ResetInterpolation();
         return;
     }

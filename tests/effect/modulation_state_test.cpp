@@ -178,6 +178,7 @@ TEST_F(ModulationState, PresetsOfOneModulatorKeepItsTargets) {
 
 TEST_F(ModulationState, ALoadedFollowerIsHeardAtOnce) {
     const auto levelAfterLoading = [&](const char* attack) {
+        Play(48000);
         Load(lfo,
              "<item Enabled='1' Mode='Envelope'><Envelope Attack='0.05' Project='0'><Advanced AttackMode='" +
                  std::string(attack) +
@@ -187,6 +188,27 @@ TEST_F(ModulationState, ALoadedFollowerIsHeardAtOnce) {
         return Get("Rate");
     };
     EXPECT_LT(levelAfterLoading("Slowest") + 0.1, levelAfterLoading("Fastest"));
+}
+
+TEST_F(ModulationState, APresetInterruptsNoSource) {
+    Aim(lfo.targets, "Rate");
+    lfo.SetEnabled(true);
+    lfo.settings.envelopeMode = RLFOEnvelopeMode::Midi;
+    for (RLFOMode mode : {RLFOMode::Envelope, RLFOMode::MidiEnvelope}) {
+        lfo.settings.mode = mode;
+        PlayNote(60, true);
+        Play(48000, 0.5);
+        const double before = Get("Rate");
+        EXPECT_GT(before, 0.4);
+        RXmlItem preset;
+        lfo.StorePreset(preset);
+        ASSERT_TRUE(lfo.LoadPreset(preset));
+        Play(32, 0.5);
+        EXPECT_NEAR(Get("Rate"), before, 1e-3) << int(mode);
+        PlayNote(60, false);
+    }
+    Play(48000);
+    EXPECT_NEAR(Get("Rate"), 0, 1e-3) << "the note is over";
 }
 
 TEST_F(ModulationState, MultiParametersChangePlaces) {
