@@ -245,6 +245,7 @@ double RModulatorRandom::Process(double songPosition, double seconds, const Sett
 
 void RAutoTune::SetSampleRate(double newSampleRate) {
     sampleRate = newSampleRate;
+    note = -1;
     UpdateAutoTuneCoefficients();
 }
 

@@ -169,11 +169,11 @@ TEST_F(Modulator, FollowsThePitch) {
     Aim(lfo.targets, "Rate");
     lfo.SetEnabled(true);
     lfo.settings.mode = RLFOMode::Pitch;
-    const auto play = [&](double hertz) {
-        Signal tone(96000);
+    const auto play = [&](double hertz, int length = 96000) {
+        Signal tone(length);
         for (size_t i = 0; i < tone.size(); i++)
             tone[i] = static_cast<float>(0.5 * std::sin(i * hertz / kRate * 2 * std::numbers::pi));
-        PlayThrough(*plugin, {{0, tone}, {1, tone}}, 96000);
+        PlayThrough(*plugin, {{0, tone}, {1, tone}}, length);
         return 20 * std::pow(1000, Get("Rate"));
     };
     EXPECT_NEAR(play(445), 445, 2);
@@ -183,6 +183,14 @@ TEST_F(Modulator, FollowsThePitch) {
     EXPECT_NEAR(play(445), 880, 2);
     Play(48000);
     EXPECT_NEAR(20 * std::pow(1000, Get("Rate")), 880, 2) << "silence has no pitch";
+
+    // Each start of the song tunes the first note as gradually as any other.
+    Set("LFO 1 - Pitch - Auto-tune speed", 0);
+    Set("LFO 1 - Pitch - Min recognized frequency", 0.43);
+    Set("LFO 1 - Pitch - Max recognized frequency", 0.46);
+    play(445);
+    plugin->InitProcessing();
+    EXPECT_GT(play(445, 9600), 885);
 }
 
 TEST_F(Modulator, GivesBackWhatItMoved) {
