@@ -142,7 +142,8 @@ void RBlockPipeline::GiveOutput(float* const* outputs, int start, int count, int
 
 void RBlockPipeline::ProcessPiece(int count) {
     plugin.UpdateSubBlockSize();
-    usedInputBuses = std::clamp(plugin.GetInputBusCount(), 0, inputBuses);
+    const int usedBefore =
+        std::exchange(usedInputBuses, std::clamp(plugin.GetInputBusCount(), 0, inputBuses));
 
     std::array<float*, kStride> outputs{};
     for (int c = 0; c < outputChannels; c++) outputs[c] = channels[c].output.data();
@@ -157,6 +158,8 @@ void RBlockPipeline::ProcessPiece(int count) {
 
     if (factor > 1)
         ForEachChannel(usedInputBuses, inputChannels, [&](int place, int index) {
+            // A side-chain that comes back must not bring the sound of last time.
+            if (place >= usedBefore * kStride) upsampler.Restart(index);
             upsampler.Up(index, channels[place].input.data(), GetInput(place), count);
         });
     ProcessSubBlocks(count * factor);

@@ -49,10 +49,13 @@ void RUpsampler::Configure(double hostRate, int newFactor, bool highQuality, int
 }
 
 void RUpsampler::Restart() {
+    for (size_t channel = 0; channel < channels.size(); channel++) Restart(static_cast<int>(channel));
+}
+
+void RUpsampler::Restart(int channel) {
     if (!kernel) return;
-    for (Channel& channel : channels)
-        for (Path* path : {&channel.up, &channel.down})
-            path->convolver.Reset(kernel->BlockSize(), longest * factor);
+    for (Path* path : {&channels[channel].up, &channels[channel].down})
+        path->convolver.Reset(kernel->BlockSize(), longest * factor);
 }
 
 void RUpsampler::Filter(Path& path, float* buffer, int count) {

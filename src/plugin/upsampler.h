@@ -19,6 +19,7 @@ public:
     void Configure(double hostRate, int factor, bool highQuality, int channels, int longest);
     /// Forgets the sound that waits in the long filters. Allocates nothing.
     void Restart();
+    void Restart(int channel);
 
     /// Writes count * factor samples.
     void Up(int channel, const float* input, float* output, int count);

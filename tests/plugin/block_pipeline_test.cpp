@@ -217,6 +217,18 @@ TEST(BlockPipeline, ABypassGoesOnWhereTheEffectWas) {
     }
 }
 
+TEST(BlockPipeline, ASideChainComesBackWithoutItsOldSound) {
+    TestPlugin plugin;
+    plugin.SetUpsamplingFactor(2);
+    const Signal nothing(3000);
+    plugin.sideChain.value = 1;
+    PlayThrough(plugin, {{8, Noise(3000)}}, 3000);
+    plugin.sideChain.value = 0;
+    PlayThrough(plugin, {{0, nothing}}, 3000);
+    plugin.sideChain.value = 1;
+    ExpectSame(PlayThrough(plugin, {{8, nothing}}, 3000)[0], nothing, "side-chain");
+}
+
 TEST(BlockPipeline, ParametersGlideAcrossLongAndShortBlocks) {
     TestPlugin plugin;
     plugin.interpolationSubBlockSize = 32;

@@ -35,6 +35,9 @@ public:
             if (delay) line.SetLength(delay);
         }
     }
+    int GetInputBusCount() const override {
+        return std::min(RAudioPlugin::GetInputBusCount(), sideChain.IsOn() ? 2 : 1);
+    }
     int GetEffectLatency() override { return delay; }
     void Process(const float* const* inputs, float* const* outputs, int count) override {
         blocks.push_back(count);
