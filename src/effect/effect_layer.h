@@ -97,6 +97,7 @@ public:
     void UpdateSubBlockSize() override;
     void PrepareForProcessingOnce() override;
     void Process(const float* const* inputs, float* const* outputs, int count) override;
+    void RestartEffect() override;
     void ProcessUpdate() override;
 
 protected:

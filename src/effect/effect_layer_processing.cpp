@@ -43,6 +43,11 @@ void RAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
     GetEffect().Process(time, inputs, outputs, count);
 }
 
+void RAudioEffectPluginToAudioPluginAdapter::RestartEffect() {
+    GetEffect().SyncPreviousValues();
+    GetEffect().Restart();
+}
+
 void RAudioEffectPluginToAudioPluginAdapter::ProcessUpdate() {
     if (editorListener) GetEffect().ProcessUpdate();
 }

@@ -145,6 +145,9 @@ public:
     /// A channel that the channel mode leaves alone.
     virtual void ProcessChannelBuffer(float* /*channel*/, int /*count*/) {}
     virtual void FinishBlock() {}
+    /// Called in front of the first block after a bypass: the effect must not go on with its old sound, nor
+    /// glide from its old settings.
+    virtual void RestartEffect() {}
     /// Negative: no clipping.
     virtual double GetOutputClipLevel() { return -1; }
     /// Idle work for the editor.

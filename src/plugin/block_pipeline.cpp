@@ -82,10 +82,12 @@ void RBlockPipeline::ProcessBlock(const float* const* inputs, float* const* outp
 }
 
 /// The filters on the road still hold sound from before the bypass. Until new sound has passed them, the dry
-/// signal goes on.
+/// signal goes on. Parameters have their new values at once: a gain that was turned down must not start loud.
 void RBlockPipeline::RestartPaths() {
     constexpr int kSettling = 64;  // samples after which an upsampler has forgotten its start
     dryLeft = latency + (factor > 1 ? kSettling : 0);
+    plugin.parameters->Remember();
+    plugin.RestartEffect();
     upsampler.Restart();
     for (Channel& channel : channels)
         if (const int length = channel.aroundEffect.Length()) {
@@ -184,7 +186,10 @@ void RBlockPipeline::ProcessSubBlocks(int count) {
     ForEachChannel(outputBuses, outputChannels,
                    [&](int place, int) { std::fill_n(GetOutput(place), count, 0.0f); });
 
-    if (anyProcessed) RunEffect(count);
+    if (anyProcessed)
+        RunEffect(count);
+    else
+        plugin.parameters->Remember();
 
     for (int bus = 0; bus < outputBuses; bus++) {
         for (int c = 0; c < outputChannels; c++) {

@@ -130,6 +130,8 @@ public:
     /// Channel c of input bus b is entry 8 b + c.
     virtual void Process(const RTimeInfo& time, const float* const* inputs, float* const* outputs,
                          int count) = 0;
+    /// Forgets the sound so far. Called in front of a block, so it must not allocate.
+    virtual void Restart() {}
     virtual void ProcessUpdate() {}
     /// In samples at the rate of processing.
     virtual int GetLatency() { return 0; }

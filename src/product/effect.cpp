@@ -88,6 +88,11 @@ void BrivokelAudioEffectPlugin::Process(const RTimeInfo& time, const float* cons
     AdvancePhase(count);
 }
 
+void BrivokelAudioEffectPlugin::Restart() {
+    for (RFilterSlot& filter : filters) filter.Restart();
+    output.Restart();
+}
+
 // --- Settings that are no parameters ---
 
 void BrivokelAudioEffectPlugin::StoreSettings(const RXmlContext& xml) {

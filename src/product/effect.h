@@ -14,6 +14,7 @@ public:
     void Update() override;
     void Process(const RTimeInfo& time, const float* const* inputs, float* const* outputs,
                  int count) override;
+    void Restart() override;
     int GetMaxBlockSize() override { return kLongestBlock; }
 
     void StoreSettings(const RXmlContext& xml) override;

@@ -22,11 +22,16 @@ void RFilterSlot::SetProcessingFormat(int newChannelCount, double newSampleRate,
     isOn = enabled;
     switching.SetProcessingFormat(channelCount, sampleRate, longestBlock);
     changing.SetProcessingFormat(channelCount, sampleRate, longestBlock);
-    for (Bank& bank : banks) {
-        bank.type = -1;
-        for (int c = 0; c < channelCount; c++) bank.states[c].Reset(sampleRate);
-    }
+    for (Bank& bank : banks) bank.type = -1;
     output.SetProcessingFormat(channelCount, sampleRate);
+    Restart();
+}
+
+void RFilterSlot::Restart() {
+    for (RPluginParameterInfo& record : records) record.previousValue = record.value;
+    for (Bank& bank : banks)
+        for (int c = 0; c < channelCount; c++) bank.states[c].Reset(sampleRate);
+    output.Restart();
 }
 
 bool RFilterSlot::UpdateUses() {

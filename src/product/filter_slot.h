@@ -15,6 +15,8 @@ public:
 
     /// Starts from silence.
     void SetProcessingFormat(int newChannelCount, double newSampleRate, int longestBlock);
+    /// Forgets the sound so far, and where the parameters were. Allocates nothing.
+    void Restart();
     /// Marks the parameters that the type of filter uses. Returns whether that changed any.
     bool UpdateUses();
     /// Filters the channels in place while the slot is on. There is one control signal for all of them, or

@@ -7,7 +7,7 @@
 void ROutputSection::SetProcessingFormat(int newChannelCount, double sampleRate) {
     channelCount = newChannelCount;
     highPass.SetButterworthHighPass(20, sampleRate, kSections);
-    memories = {};
+    Restart();
 }
 
 void ROutputSection::Process(float* const* channels, int count) {

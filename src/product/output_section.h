@@ -16,6 +16,7 @@ public:
 
     /// Starts from silence.
     void SetProcessingFormat(int newChannelCount, double sampleRate);
+    void Restart() { memories = {}; }
     /// In place.
     void Process(float* const* channels, int count);
 

@@ -45,6 +45,21 @@ TEST_F(Robustness, NoSettingIsTooMuchAndNothingRemains) {
     }
 }
 
+/// Neither old sound nor the loudness from before.
+TEST_F(Robustness, ABypassEndsWithTheSettingsOfNow) {
+    Set("Filter 1 - Resonance", "100%");
+    for (double amplitude : {0.0, 0.05}) {
+        Set("Gain", "+24");
+        Play(Noise(4800));
+        plugin->bypass = true;
+        Play(Signal(4800));
+        Set("Gain", "-24");
+        plugin->bypass = false;
+        const Signal output = Play(Sine(200, amplitude, 4800))[0];
+        EXPECT_LT(*std::max_element(output.begin(), output.end()), amplitude * 0.1 + 1e-6);
+    }
+}
+
 TEST_F(Robustness, ABlockAllocatesNothing) {
     RXmlItem state = Save();
     state.SetAttribute("FollowerEqEnabled", "1");
