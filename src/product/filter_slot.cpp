@@ -53,6 +53,7 @@ bool RFilterSlot::UpdateUses() {
 void RFilterSlot::Process(float* const* channels, std::span<float* const> controls, int count) {
     if (isOn != enabled && !switching.IsRunning()) {
         isOn = !isOn;
+        if (isOn) Restart();
         switching.Start();
     }
     if (!isOn && !switching.IsRunning()) return;

@@ -60,6 +60,22 @@ TEST_F(Robustness, ABypassEndsWithTheSettingsOfNow) {
     }
 }
 
+TEST_F(Robustness, AFilterComesBackWithTheSettingsOfNow) {
+    Set("Filter 1 - Resonance", "100%");
+    const int filter = IndexOf("Filter 1 - Filter 1");
+    for (double amplitude : {0.0, 0.05}) {
+        Set("Filter 1 - Output gain", "+24");
+        Play(Noise(4800));
+        plugin->SetParameter(filter, 0, false);
+        Play(Noise(4800));
+        Play(Signal(48000));
+        Set("Filter 1 - Output gain", "-24");
+        plugin->SetParameter(filter, 1, false);
+        const Signal output = Play(Sine(200, amplitude, 4800))[0];
+        EXPECT_LT(*std::max_element(output.begin(), output.end()), amplitude + 1e-6);
+    }
+}
+
 TEST_F(Robustness, ABlockAllocatesNothing) {
     RXmlItem state = Save();
     state.SetAttribute("FollowerEqEnabled", "1");
