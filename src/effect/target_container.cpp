@@ -75,6 +75,8 @@ void RParameterToEditContainer::Clear() {
     ChangeList([&] {
         targets.resize(1);
         first.enabled = false;
+        first.parameterIndex = 0;
+        first.parameterName = {};
         isLearning = false;
     });
 }
@@ -195,7 +197,7 @@ void RParameterToEditContainer::StartLearning(bool clear) {
         if (clear) targets.resize(1);
         for (const auto& target : targets) {
             target->learnedMinimum = target->learnedMaximum = -1;
-            target->isPlaceholder = clear;
+            target->isPlaceholder = clear || target->parameterName.IsEmpty();
         }
     });
 }

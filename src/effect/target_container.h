@@ -45,7 +45,7 @@ public:
     /// Writes every enabled target's parameter. Called with the processing lock held.
     void MoveTargets(double control);
 
-    /// Back to one disabled target.
+    /// Back to one disabled target that stands for no parameter.
     void Clear();
     void InsertTarget(int index, const RTargetParameter& target);
     /// The last one stays, disabled.
@@ -82,7 +82,7 @@ private:
     RTargetParameter& AddTarget();
     template <class Change>
     void ChangeList(Change&& change);
-    /// Removes what `keep` refuses and enables what it accepts.
+    /// Removes what `keep` refuses.
     template <class Keep>
     void KeepTargets(Keep&& keep);
 

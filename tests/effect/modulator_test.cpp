@@ -194,11 +194,15 @@ TEST_F(Modulator, FollowsThePitch) {
 }
 
 TEST_F(Modulator, GivesBackWhatItMoved) {
-    // Without targets it moves nothing.
-    lfo.SetEnabled(true);
-    Set("Output gain", 0.75);
-    lfo.SetEnabled(false);
-    EXPECT_EQ(Get("Output gain"), 0.75);
+    // Without targets it moves nothing, whether it had any before or not.
+    for (const char* id : {"Output gain", "Rate"}) {
+        lfo.SetEnabled(true);
+        Set(id, 0.75);
+        lfo.SetEnabled(false);
+        EXPECT_EQ(Get(id), 0.75);
+        Aim(lfo.targets, "Rate");
+        lfo.SetDefaults();
+    }
 
     Aim(lfo.targets, "Rate");
     Aim(lfo.targets, "Smoothness");

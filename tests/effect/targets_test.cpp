@@ -53,6 +53,13 @@ TEST_F(Targets, LearnWhatTheUserMoves) {
     plugin->SendAutomation(0, 0.2), plugin->SendAutomation(0, 0.8);
     knob.targets.StopLearning();
     EXPECT_EQ(List(knob.targets), plugin->GetParameterID(0).ToUTF8() + " 0.2-0.8");
+
+    // Where nothing was chosen, learning more has nothing to keep.
+    knob.targets.Clear();
+    knob.targets.StartLearning(false);
+    Move("Rate", {0.2, 0.8});
+    knob.targets.StopLearning();
+    EXPECT_EQ(List(knob.targets), "Rate 0.2-0.8");
 }
 
 TEST_F(Targets, AreFoundByTheirNames) {
