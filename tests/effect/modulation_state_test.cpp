@@ -146,6 +146,16 @@ TEST_F(ModulationState, HostileValuesAreLimited) {
     EXPECT_THROW(Load(knob, "<item Mode='Banks'><Parameter>xy</Parameter></item>"), RException);
 }
 
+TEST_F(ModulationState, ADamagedModulatorCostsNoOther) {
+    for (RLFO& modulator : plugin->modulation.modulators) Aim(modulator.targets, "Rate");
+    RXmlItem state = Save(*plugin);
+    RXmlItem& first = state.GetRequiredSubItem("LFOs").GetRequiredSubItem("LFO0");
+    first.GetRequiredSubItem("Signal").GetOrAddSubItem("CustomSample").SetText("zz");
+    const auto other = Create();
+    ShellTest::Load(*other, state);
+    for (const RLFO& modulator : other->modulation.modulators) EXPECT_TRUE(modulator.targets.IsInUse());
+}
+
 TEST_F(ModulationState, BanksAreStoredAsPlainNumbers) {
     Aim(knob.targets, "Rate").bankValues[1] = 1;
     knob.mode = RMultiParameterMode::Banks;
