@@ -9,6 +9,7 @@
 #include "streams/hex_stream.h"
 #include "streams/http_stream.h"
 #include "streams/memory_stream.h"
+#include "streams/zlib_stream.h"
 
 namespace {
 
@@ -30,11 +31,12 @@ void Ask(const RString& address, const RArray<RHTTPField>& form, RMemoryStream& 
 
 RXmlItem Download(const RString& address, const RString& id) {
     RXmlItem received;
-    RMemoryStream reply;
+    RMemoryStream reply, text;
     Ask(address, {{"id", id}, {"cmd", "receive"}}, reply);
     // The service answers compressed. Plain text comes from somebody in between, such as a log-in page.
-    if (reply.GetSize() > 0 && reply.GetData()[0] == '<') ThrowNoAccess();
-    received.LoadFromCompressedStream(reply);
+    RZLibStream(reply, false).CopyTo(text);
+    text.Seek(0);
+    received.LoadFromStream(text);
     return received;
 }
 

@@ -91,7 +91,7 @@ TEST_F(Exchange, LeavesThePresetsAloneWhenTheServiceFails) {
         const char* what;
         std::vector<std::string> answers;
     };
-    for (const Case& c : {Case{"no reply", {""}}, Case{"no data", {Reply("<html><p>Log in</p></html>")}},
+    for (const Case& c : {Case{"no reply", {""}}, Case{"no data", {Reply("\n<html><p>Log in</p></html>")}},
                           Case{"half a reply", {Reply(offer.substr(0, offer.size() / 2))}},
                           Case{"refused upload", {Reply(offer), Reply("no\n")}},
                           Case{"no answer to the upload", {Reply(offer), ""}}}) {
