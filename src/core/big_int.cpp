@@ -150,7 +150,7 @@ void RBigInt::Randomize() {
 }
 
 bool RBigInt::IsProbablePrime(int rounds) const {
-    if (IsZero() || words[0] % 2 == 0) return false;
+    if (*this < 2 || words[0] % 2 == 0) return false;
     for (uint32_t prime : {3,  5,  7,  11, 13, 17, 19, 23, 29, 31, 37,  41,  43, 47,
                            53, 59, 61, 67, 71, 73, 79, 83, 89, 97, 101, 103, 107})
         if ((*this % prime).IsZero()) return false;

@@ -23,6 +23,7 @@ TEST(BigInt, KnowsPrimesAndInverses) {
     const RBigInt prime(std::vector<uint32_t>{0xFFFFFFFF, 0x1FFFFFFF});  // 2^61 - 1
     EXPECT_TRUE(prime.IsProbablePrime(20));
     EXPECT_TRUE(RBigInt(109).IsProbablePrime(20));
+    EXPECT_FALSE(RBigInt(1).IsProbablePrime(20));
     EXPECT_FALSE((prime * prime).IsProbablePrime(20));
     EXPECT_FALSE(RBigInt(561 * 41).IsProbablePrime(0));
     EXPECT_FALSE(RBigInt(109 * 113).IsProbablePrime(20));
