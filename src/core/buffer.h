@@ -19,7 +19,6 @@ public:
     uint8_t* Data() { return borrowed ? borrowed : owned.data(); }
     const uint8_t* Data() const { return borrowed ? borrowed : owned.data(); }
     int Size() const { return borrowed ? borrowedSize : static_cast<int>(owned.size()); }
-    bool IsBorrowed() const { return borrowed != nullptr; }
 
     /// Changes the size and keeps the contents; borrowed bytes are copied, never reallocated.
     void Resize(int size) {

@@ -19,7 +19,6 @@ struct RBandPoint {
     RAudioFilters::FilterType type = RAudioFilters::FilterType::Peak;
     int order = 0;                   // further copies of a section without gain, each steepens the slope
     bool left = true, right = true;  // only stored
-    double dynamicGain = 0;          // only for the editor
 
     // A band with gain can repeat itself above its frequency.
     struct Harmonics {

@@ -11,8 +11,8 @@
 /// that automation steps through.
 ///
 /// `Initialize` shows the parameters to the host, in an order that songs rely on. A block passes
-/// `UpdateSubBlockSize`, `PrepareForProcessingOnce` and, in pieces, `Process`. `StoreParts` lists
-/// everything that presets hold.
+/// `UpdateSubBlockSize`, `PrepareForProcessingOnce` and, in pieces, `Process`. `StoreParts` lists everything
+/// that presets hold.
 class RAudioEffectPluginToAudioPluginAdapter : public RAudioPlugin, public RPresetTarget {
 public:
     RAudioEffectPluginToAudioPluginAdapter();

@@ -41,7 +41,7 @@ public:
     /// Invents new settings and targets for some modulators and switches the others off.
     void RandomizeAll();
     void RandomizeEnabled();
-    /// As part of new settings for the whole effect: either of the above, as it comes.
+    /// As part of new settings for the whole effect: `RandomizeAll`, or switches all off, as it comes.
     void RandomizeModulators();
 
     RAtomicValue<bool> modulatorsEnabled = true;

@@ -12,6 +12,5 @@ bool RPresetManagerPluginGroup::LoadPreset(RXmlItem preset) {
 
 bool RSignalGeneratorPresets::LoadPreset(RXmlItem preset) {
     generator.Load(preset);
-    generator.Update();
     return true;
 }

@@ -5,7 +5,7 @@
 #include "core/exception.h"
 
 namespace {
-constexpr uint8_t kVolumeController = 7, kPanController = 10, kSustainController = 64;
+constexpr uint8_t kVolumeController = 7, kPanController = 10;
 constexpr uint8_t kAllNotesOffController = 123, kMonoModeController = 126;
 
 double From7Bits(uint8_t value) {

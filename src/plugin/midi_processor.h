@@ -69,6 +69,8 @@ private:
 /// Root of a tree of MIDI receivers: decodes the host's bytes and knows which notes are held.
 class RMIDIProcessor : public RMIDIProcessorBase {
 public:
+    static constexpr uint8_t kSustainController = 64;
+
     void ProcessAllNotesOff(int delta, double time) override;
     bool ProcessMIDIController(int delta, double time, uint8_t channel, uint8_t controller,
                                double value) override;

@@ -8,7 +8,6 @@ enum class RLockRank {
     Editor,             //
     Processing,         // a block, and whatever writes parameter values
     ModulationTargets,  // target lists of the modulators and multiparameters
-    PendingUpdates,     // parameters that wait for the editor
 };
 
 /// Lock with a place in the order above. Debug builds stop at the first wait that could end in a deadlock.

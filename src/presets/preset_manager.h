@@ -24,7 +24,6 @@ public:
         : currentPresetIndex(index ? *index : ownIndex), name(name), target(target) {}
 
     const RString& GetName() const { return name; }
-    RPresetTarget& GetTarget() const { return target; }
     /// Brings presets along from where earlier versions kept them.
     RPresetLibrary GetLibrary() const;
 
@@ -33,7 +32,6 @@ public:
     /// Steps to another preset and goes round at the ends; false when there is none.
     bool LoadAdjacentPreset(int delta);
     bool LoadRandomPreset();
-    int GetPresetCount() const { return GetPresetNames().Count(); }
     RArray<RString> GetPresetNames() const;
     bool LoadPresetAt(int index);
     /// Stores the object's settings over the current preset. False when the file does not hold just these

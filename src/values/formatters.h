@@ -13,7 +13,7 @@ RString FormatPercentsFrom01(double fraction);
 /// A linear gain: 0.5 gives "-6.02 dB", 0 gives "silence".
 RString FormatVolumeDB(double gain);
 RString FormatVolumeDBNumber(double gain);
-/// "440 Hz", "1.5 kHz" from 10000 Hz on.
+/// "440 Hz", "12.5 kHz" from 10000 Hz on.
 RString FormatFrequency(double hertz, const RString& separator = " ");
 RString FormatFrequencyFromLog10(double log10Hertz, const RString& separator = " ");
 /// The nearest note of a frequency: "A4 (+20 cents)".

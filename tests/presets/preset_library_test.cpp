@@ -7,7 +7,6 @@
 
 #include "presets/preset_batch.h"
 #include "presets/preset_manager.h"
-#include "presets/settings_randomizer.h"
 #include "temp_folder.h"
 
 namespace {
@@ -99,7 +98,7 @@ TEST_F(Presets, ManyWritersLoseNothing) {
             for (int i = 0; i < 10; i++) manager.AddPreset(RString::FromInteger(t * 10 + i));
         });
     for (std::thread& thread : threads) thread.join();
-    EXPECT_EQ(manager.GetPresetCount(), 40);
+    EXPECT_EQ(manager.GetPresetNames().Count(), 40);
 }
 
 TEST_F(Presets, ALockFileOfAnotherUserStopsNobody) {

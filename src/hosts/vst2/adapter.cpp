@@ -332,7 +332,7 @@ void RAudioPluginVSTAdapter::PassArrivedChanges() {
     const RTryLocker setup(plugin->pluginLock);
     if (!setup) {
         // Somebody sets the plug-in up. The next block brings them, at its start.
-        for (vst2::MidiEvent& late : arrived) late.frame = 0;
+        for (vst2::MidiEvent& event : arrived) event.frame = 0;
         return;
     }
     const RParameterMoves::Block block(moves);

@@ -120,7 +120,7 @@ void RAudioPluginVST3Adapter::ApplyParameterChange(uint32_t id, double value) {
         else
             plugin->ProcessMIDIController(0, now, 0, static_cast<uint8_t>(controller), value);
         // The interface tells no channel for a controller, but one for every note that the pedal holds.
-        for (uint8_t channel = 1; controller == kSustainController && channel < 16; channel++)
+        for (uint8_t channel = 1; controller == plugin->kSustainController && channel < 16; channel++)
             plugin->MoveSustainPedal(0, now, channel, value >= 0.5);
     } else if (editedId != id) {
         plugin->SetParameterIfChanged(static_cast<int>(id), value, false);

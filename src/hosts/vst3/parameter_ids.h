@@ -7,4 +7,3 @@ constexpr uint32_t kFirstControllerId = 10000;
 /// MIDI controllers 0 to 127, then channel pressure and pitch bend.
 constexpr int kControllerCount = 130;
 constexpr int kPitchBendController = 129;
-constexpr int kSustainController = 64;

@@ -6,7 +6,6 @@
 
 // Short vectors, which the compiler turns into vector instructions.
 using Float4 [[gnu::vector_size(16)]] = float;
-using Double2 [[gnu::vector_size(16)]] = double;
 using Int4 [[gnu::vector_size(16)]] = int32_t;
 using Word4 [[gnu::vector_size(16)]] = uint32_t;
 
