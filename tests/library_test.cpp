@@ -6,7 +6,6 @@
 #include <random>
 #include <thread>
 
-#include "core/event.h"
 #include "host/performance.h"
 #include "host/plugin_library.h"
 #include "module/dynamic_library.h"

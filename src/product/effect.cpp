@@ -1,7 +1,5 @@
 #include "product/effect.h"
 
-#include <cmath>
-
 #include "core/translate.h"
 #include "dsp/block_gain.h"
 #include "effect/settings_presets.h"

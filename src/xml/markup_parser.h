@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "streams/text_stream.h"
 #include "xml/xml_item.h"
 

@@ -4,7 +4,6 @@
 
 #include <fstream>
 
-#include "core/path.h"
 #include "module/dynamic_library.h"
 #include "temp_folder.h"
 

@@ -1,6 +1,4 @@
 #pragma once
-#include <memory>
-
 #include "numeric/iir/direct_form.h"
 
 /// The library creates only cascades. This makes a filter of any other kind, at rest, for tests; the

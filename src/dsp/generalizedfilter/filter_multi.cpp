@@ -1,7 +1,6 @@
 #include "dsp/generalizedfilter/filter_multi.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "dsp/generalizedfilter/section_step.h"
 

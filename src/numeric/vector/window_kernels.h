@@ -1,6 +1,4 @@
 #pragma once
-#include <utility>
-
 #include "numeric/vector/elements.h"
 
 // Windows from a source to a destination, which may be the source itself, and windows of complex
