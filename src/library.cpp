@@ -6,6 +6,7 @@
 #include <chrono>
 
 #include "core/random.h"
+#include "effect/background_task.h"
 #include "module/module.h"
 #include "numeric/dispatch/processor_level.h"
 #include "platform/clock.h"
@@ -19,6 +20,7 @@ namespace {
 }
 
 [[gnu::destructor]] void OnUnload() {
+    RBackgroundTask::EndThread();
     RLibraryShutdown();
 }
 

@@ -1,8 +1,11 @@
 #include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <atomic>
 #include <cmath>
+#include <filesystem>
+#include <optional>
 #include <random>
 #include <thread>
 
@@ -60,6 +63,49 @@ TEST(Library, LoadsAndUnloadsTwice) {
         library.Unload();
         EXPECT_EQ(dlopen(TEST_LIBRARY, RTLD_NOLOAD | RTLD_NOW), nullptr) << "still in memory";
     }
+}
+
+TEST(Library, ServesHostsThatCloseItWithTheirLastObjects) {
+    struct Session {
+        std::optional<PluginLibrary> library;
+        std::unique_ptr<HostedPlugin> plugin;
+        ~Session() {
+            std::vector<float> sound(64);
+            for (int i = 0; i < plugin->GetParameterCount(); i++) {
+                plugin->SetParameter(i, 0.6);
+                plugin->GetParameterText(i);
+            }
+            plugin->Process({.frames = 64, .outputs = {{sound.data(), sound.data()}}});
+            plugin->LoadState(plugin->SaveState());
+            plugin.reset();
+            library.reset();
+            _exit(0);  // the other objects belong to the tests
+        }
+    };
+    const auto run = [] {
+        static Session session;  // older than what the library makes, so it goes later
+        session.library.emplace(TEST_LIBRARY, PluginLibrary::Interface::Vst2);
+        session.plugin = session.library->Open();
+        std::exit(1);
+    };
+    EXPECT_EXIT(run(), testing::ExitedWithCode(0), "");
+}
+
+TEST(Library, LeavesNoThreadBehindWhenAHostForgetsAnInstance) {
+    const auto countThreads = [] {
+        const std::filesystem::directory_iterator threads("/proc/self/task");
+        return std::distance(begin(threads), end(threads));
+    };
+    const auto run = [&] {
+        std::optional<PluginLibrary> library(std::in_place, TEST_LIBRARY, PluginLibrary::Interface::Vst3);
+        library->Open().release();
+        const auto open = countThreads();
+        library.reset();
+        // The system still counts a thread for a moment after its end.
+        for (int i = 0; i < 500 && countThreads() == open; i++) usleep(10000);
+        _exit(countThreads() == open);
+    };
+    EXPECT_EXIT(run(), testing::ExitedWithCode(0), "");
 }
 
 TEST(Library, ExportsOnlyItsEntryPoints) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <memory>
 #include <numbers>
 
 #include "core/random.h"
@@ -148,6 +147,6 @@ RShapeTables::RShapeTables() {
 }
 
 const RShapeTables& RShapeTables::Get() {
-    static const std::unique_ptr<const RShapeTables> tables(new RShapeTables);
-    return *tables;
+    static const RShapeTables tables;
+    return tables;
 }

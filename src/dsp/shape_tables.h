@@ -16,7 +16,7 @@ struct RShapeTables {
     /// How a step of the step sequence gets to its level, 0 to 1.
     std::array<std::array<float, kStepTypeLength>, kStepTypeCount> stepTypes;
 
-    /// Made when they are first asked for.
+    /// Made when they are first asked for, and there to the end: hosts may still play while they exit.
     static const RShapeTables& Get();
 
 private:

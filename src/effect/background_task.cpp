@@ -7,25 +7,25 @@
 #include <vector>
 
 #include "core/exception.h"
+#include "core/permanent.h"
 
 /// The thread, which lives as long as there are tasks.
 class RBackgroundTask::Worker {
 public:
     static std::shared_ptr<Worker> Get() {
-        static std::mutex creation;
-        static std::weak_ptr<Worker> existing;
         const std::lock_guard guard(creation);
-        std::shared_ptr<Worker> worker = existing.lock();
-        if (!worker) existing = worker = std::make_shared<Worker>();
+        std::shared_ptr<Worker> worker = existing.object.lock();
+        if (!worker) existing.object = worker = std::make_shared<Worker>();
         return worker;
+    }
+    static void EndExisting() {
+        const std::lock_guard guard(creation);
+        if (const std::shared_ptr<Worker> worker = existing.object.lock()) worker->End();
+        existing.object.reset();
     }
 
     Worker() : thread([this] { Run(); }) {}
-    ~Worker() {
-        ending = true;
-        Wake();
-        thread.join();
-    }
+    ~Worker() { End(); }
 
     void Add(RBackgroundTask& task) {
         const std::lock_guard guard(mutex);
@@ -42,6 +42,11 @@ public:
     }
 
 private:
+    void End() {
+        ending = true;
+        Wake();
+        if (thread.joinable()) thread.join();
+    }
     void Run() {
         for (unsigned seen = 0;;) {
             signals.wait(seen);
@@ -62,6 +67,9 @@ private:
         return running = next == tasks.end() ? nullptr : *next;
     }
 
+    static constinit inline std::mutex creation;
+    static constinit inline RPermanent<std::weak_ptr<Worker>> existing;
+
     std::atomic<unsigned> signals = 0;
     std::atomic<bool> ending = false;
     std::mutex mutex;
@@ -81,4 +89,7 @@ void RBackgroundTask::Request() {
 }
 void RBackgroundTask::Stop() {
     worker->Remove(*this);
+}
+void RBackgroundTask::EndThread() {
+    Worker::EndExisting();
 }

@@ -16,6 +16,8 @@ public:
 
     /// Never waits.
     void Request();
+    /// Ends the thread when the library unloads, although a host forgot an instance: its code goes away.
+    static void EndThread();
     /// Ends the task, after its work if that is under way. An object whose virtual functions the work calls
     /// must do this in its last destructor.
     void Stop();

@@ -1,7 +1,8 @@
 #include "plugin/host_sync.h"
 
+#include <algorithm>
 #include <cmath>
-#include <string>
+#include <string_view>
 
 #include "core/translate.h"
 
@@ -22,17 +23,18 @@ constexpr double kCombinedFactors[] = {kStraight, kTuplets, kDotted, kTriplets};
 
 constexpr double kStandardPhase = 0.25;
 
-struct CombinedLengths {
+constexpr struct CombinedLengths {
     static constexpr int kCount = 4 * kLengthCount;
-    std::string texts[kCount];
-    const char* names[kCount];
-    CombinedLengths() {
+    char texts[kCount][20] = {};
+    const char* names[kCount] = {};
+    constexpr CombinedLengths() {
         for (int i = 0; i < kCount; i++) {
-            texts[i] = std::string(kLengths[i / 4]) + kCombinedTypes[i % 4];
-            names[i] = texts[i].c_str();
+            const std::string_view length = kLengths[i / 4], type = kCombinedTypes[i % 4];
+            std::copy(type.begin(), type.end(), std::copy(length.begin(), length.end(), texts[i]));
+            names[i] = texts[i];
         }
     }
-};
+} kCombinedLengths;
 
 }  // namespace
 
@@ -96,8 +98,7 @@ void RAudioPluginHostSyncSimple::InitializeParameters(RPluginParameterInfo& grou
                                                       RPluginParameterInfo& newLength,
                                                       RPluginParameterInfo& newPhase,
                                                       const RString& keySuffix) {
-    static const CombinedLengths lengths;
-    RAudioPluginHostSyncBase::InitializeParameters(group, newLength, lengths.names, 4 * kQuarterNote,
+    RAudioPluginHostSyncBase::InitializeParameters(group, newLength, kCombinedLengths.names, 4 * kQuarterNote,
                                                    newPhase, keySuffix);
 }
 

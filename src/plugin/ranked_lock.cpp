@@ -1,7 +1,8 @@
 #include "plugin/ranked_lock.h"
 
+#include <algorithm>
 #include <cassert>
-#include <vector>
+#include <iterator>
 
 #ifdef NDEBUG
 bool RRankedLock::IsInOrder() const {
@@ -15,8 +16,14 @@ void RRankedLock::Unlock() {
 }
 #else
 namespace {
-thread_local std::vector<const RRankedLock*> held;
-}
+/// The locks of this thread, without a destructor: hosts may close their plug-ins after those of the thread.
+thread_local struct {
+    const RRankedLock* locks[64];
+    size_t count;
+    auto begin() const { return locks; }
+    auto end() const { return locks + count; }
+} held;
+}  // namespace
 
 bool RRankedLock::IsInOrder() const {
     for (const RRankedLock* other : held)
@@ -30,14 +37,15 @@ bool RRankedLock::Lock(uint32_t timeout) {
     // A try cannot end in a deadlock.
     assert((timeout == 0 || IsInOrder()) && "locks taken out of order");
     if (!lock.Lock(timeout)) return false;
-    held.push_back(this);
+    assert(held.count < std::size(held.locks));
+    held.locks[held.count++] = this;
     return true;
 }
 
 void RRankedLock::Unlock() {
-    for (size_t i = held.size(); i-- > 0;)
-        if (held[i] == this) {
-            held.erase(held.begin() + i);
+    for (size_t i = held.count; i-- > 0;)
+        if (held.locks[i] == this) {
+            std::copy(held.locks + i + 1, held.locks + held.count--, held.locks + i);
             break;
         }
     lock.Unlock();
