@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "hosts/waiting_values.h"
+#include "platform/thread.h"
 
 /// Parameter moves that the plug-in makes on its own, on their way to the host. A host is called only from
 /// its own thread and never within a block, where locks are held. What moves elsewhere waits for the end of a
@@ -11,11 +12,11 @@ class RParameterMoves {
 public:
     /// Called once, on the host's own thread.
     void Prepare(int parameterCount) {
-        host = std::this_thread::get_id();
+        host = platform::GetThreadId();
         waiting.Prepare(parameterCount);
     }
 
-    bool IsHostThread() const { return std::this_thread::get_id() == host; }
+    bool IsHostThread() const { return platform::GetThreadId() == host; }
 
     /// Marks the calling thread as the one that plays, for a scope.
     class Block {
@@ -31,7 +32,7 @@ public:
 
     /// False when the host has to be told at once.
     bool Keep(int index, double value) {
-        if (IsHostThread() && player.load() != host) return false;
+        if (IsHostThread() && player.load() != std::this_thread::get_id()) return false;
         waiting.Keep(index, value);
         return true;
     }
@@ -39,7 +40,7 @@ public:
     const std::vector<RWaitingValues::Move>& Take() { return waiting.Take(); }
 
 private:
-    std::thread::id host;
+    int host = 0;  // a std::thread::id would pass on to a new thread, perhaps the one that plays
     std::atomic<std::thread::id> player{};
     RWaitingValues waiting;
 };

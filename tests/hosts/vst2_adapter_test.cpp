@@ -79,7 +79,7 @@ TEST_F(Vst2Adapter, KeepsWhatComesDuringSetUpWithoutWaiting) {
         void ProcessNote(const RMIDINoteEvent& event) override { notes.push_back(event.note); }
         std::vector<int> notes;
     } listener;
-    Open();
+    std::thread([this] { Open(); }).join();  // the next thread often gets the same std::thread::id
     created->subProcessors.Append(&listener);
     vst2::MidiEvent note{{vst2::kMidiType, sizeof note, 0, 0}, 0, 0, {0x90, 64, 127}};
     vst2::EventList events{1, 0, {&note}};
