@@ -1,5 +1,6 @@
 #include "product/control_signal.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "numeric/vector/sse_buffers.h"
@@ -89,7 +90,7 @@ void RControlSignal::FollowLevel(const float* const* inputs, int count) {
     // A burst far beyond all sound would drown what is in the window for as long as the follower runs.
     SseClip(level, count, 0, 1e6f);
     follower.Process(followerState, level, count);
-    const double full = table[FollowerMax].GetSoundingValue();
+    const double full = std::max(table[FollowerMax].GetSoundingValue(), 1e-19);  // any sound is above that
     SseScale(level, count, static_cast<float>(1 / (full * full)));
     SseClip(level, count, 0, 1);
 }

@@ -148,7 +148,7 @@ void RFilterSlot::Sweep(float* const* channels, std::span<float* const> controls
 const float* RFilterSlot::TrimControl(const float* control, int count) {
     const float lowest = static_cast<float>(records[Trim].GetSoundingValue());
     if (lowest <= 1e-20f) return control;
-    const float scale = 1 / (1 - lowest);
+    const float scale = lowest < 1 ? 1 / (1 - lowest) : 0;  // a division by zero may end the host
     for (int i = 0; i < count; i++) trimmed[i] = (control[i] - lowest) * scale;
     SseClip(trimmed.get(), count, 0, 1);
     return trimmed.get();

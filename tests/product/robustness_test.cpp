@@ -1,3 +1,5 @@
+#include <cfenv>
+
 #include "count_gaps.h"
 #include "numeric_allocations.h"
 #include "product_fixture.h"
@@ -159,6 +161,16 @@ TEST_F(Robustness, OnlyLoadingIsSilent) {
     const RXmlItem states[] = {Save(), (SetEverything(), Save())};
     const auto load = [&, i = 0]() mutable { Load(states[i++ % 2]); };
     CountGaps(*plugin, 1000, {save, automate, look, load}, 1e8f);
+}
+
+TEST_F(Robustness, NoSettingIsAnErrorToHostsThatTrapThem) {
+    const Signal silence(256), tone = Sine(500, 0.1, 256);
+    for (int round = 0; round < 200; round++) {
+        SetEverything();
+        feenableexcept(FE_DIVBYZERO | FE_INVALID);  // from here on they end the process
+        Play(round % 2 ? tone : silence);
+        fedisableexcept(FE_DIVBYZERO | FE_INVALID);
+    }
 }
 
 }  // namespace
