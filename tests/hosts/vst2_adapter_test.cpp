@@ -128,6 +128,8 @@ TEST_F(Vst2Adapter, AnswersWithinTheRoomThatHostsGive) {
     Ask(Operation::GetParameterName, 2, 0, text);
     EXPECT_STREQ(text, "A name longer than other");
     EXPECT_EQ(text[25], '#');
+    for (int operation = 2; operation < 100; operation++)
+        Ask(static_cast<Operation>(operation));  // without any room
     const std::pair<const char*, int> abilities[] = {{"receiveVstMidiEvent", 1},
                                                      {"sendVstEvents", -1},
                                                      {"receiveVstTimeInfo", 1},

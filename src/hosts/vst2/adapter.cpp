@@ -17,14 +17,15 @@ RAudioPluginVSTAdapter& Adapter(vst2::Effect* effect) {
     return *static_cast<RAudioPluginVSTAdapter*>(effect->object);
 }
 
-/// Hosts promise little room for texts; `size` counts the final zero.
+/// Hosts promise little room for texts, or none at all; `size` counts the final zero.
 void WriteText(const RString& text, void* target, int size) {
+    if (!target) return;
     const std::string bytes = text.Mid(0, size - 1).ToNarrow();
     std::memcpy(target, bytes.c_str(), bytes.size() + 1);
 }
 void WriteParameterText(const RString& text, void* target) {
     // The interface allows 8 characters; hosts give the 25 that parameter names have always needed.
-    if (target) WriteText(text, target, 25);
+    WriteText(text, target, 25);
 }
 
 }  // namespace
@@ -291,6 +292,7 @@ int RAudioPluginVSTAdapter::CanDo(std::string_view what) const {
 }
 
 intptr_t RAudioPluginVSTAdapter::GetChunk(void** data) {
+    if (!data) return 0;
     PassLateValues();  // no block may come any more
     RMemoryStream saved;
     SaveHostState(*plugin, saved);
