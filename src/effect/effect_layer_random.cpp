@@ -1,7 +1,7 @@
 #include <cmath>
 
 #include "effect/effect_layer.h"
-#include "plugin/automation_adapter.h"
+#include "plugin/parameter_base.h"
 
 using Layer = RAudioEffectPluginToAudioPluginAdapter;
 
@@ -22,7 +22,7 @@ void Layer::GenerateRandomSettingsForMultiParameters(double amount) {
             moved.push_back(&multiParameter);
         }
     });
-    for (RMultiParameter* multiParameter : moved) multiParameter->automation->SendAllAutomation();
+    for (RMultiParameter* multiParameter : moved) multiParameter->value.adapter->SendAllAutomation();
 }
 
 int Layer::GenerateRandomSettingsSmart() {

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "plugin/automation_adapter.h"
+#include "plugin/parameter_base.h"
 
 using Settings = RModulatorSettings;
 
@@ -99,9 +99,10 @@ double RLFO::ComputeOutput(const RTimeInfo& time, const float* const* inputs, in
 
 void RLFO::SendOutput(double output) {
     const double value = std::clamp((output + 1) / 2, 0.0, 1.0);
-    settings.parameters[Settings::AutomatedValue].value = value;
+    RPluginParameterInfo& record = settings.parameters[Settings::AutomatedValue];
+    record.value = value;
     // Learning must not mistake this for a change by the user, so the layers above do not hear of it.
-    if (automation) plugin.RAudioPlugin::SendAutomation(automation->firstIndex, value);
+    if (record.adapter) plugin.RAudioPlugin::SendAutomation(record.adapter->firstIndex, value);
 }
 
 // --- Notes ---

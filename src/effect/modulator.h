@@ -64,7 +64,6 @@ public:
     RModulatorFollower follower;
     RModulatorEnvelope envelope;
     RPresetManager presets{"RModulator", *this};
-    RAudioPlugin::AutomationAdapter* automation = nullptr;  // of "Automated value"
 
 private:
     double ComputeOutput(const RTimeInfo& time, const float* const* inputs, int channelCount, int count,

@@ -4,7 +4,7 @@
 #include <numeric>
 
 #include "core/string_format.h"
-#include "plugin/automation_adapter.h"
+#include "plugin/parameter_base.h"
 
 RMultiParameter::RMultiParameter(RAudioPlugin& plugin, int index)
     : index(index), targets(plugin), plugin(plugin) {
@@ -67,7 +67,7 @@ void RMultiParameter::UpdateTargets(bool sendAutomation) {
                     plugin.SetParameter(target.parameterIndex, target.MapBanks(control, bankCount), false);
         isUpdating = false;
     }
-    if (sendAutomation && automation) automation->SendAllAutomation();
+    if (sendAutomation && value.adapter) value.adapter->SendAllAutomation();
 }
 
 // --- Switching ---

@@ -46,7 +46,6 @@ public:
     RAtomicValue<RMultiParameterValueMode> valueMode = RMultiParameterValueMode::Percents;
     RAtomicValue<int> bankCount = 4;  // 2 to 32
     RAtomicValue<double> sampleRate = 44100.0;
-    RAudioPlugin::AutomationAdapter* automation = nullptr;  // of the value
 
 private:
     bool IsSwitch() const {

@@ -42,6 +42,7 @@ private:
         auto parameter = std::make_unique<ParameterT<ParameterBase>>();
         parameter->effect = &effect;
         parameter->record = &record;
+        record.adapter = parameter.get();
         parameter->position = recordPosition;
         parameter->panelName = panelName;
         AddParameter(plugin, std::move(parameter), tag, record.orderKey);
@@ -94,6 +95,7 @@ ParameterBaseCustom& CreatePluginParameter(RAudioPlugin& plugin, RPluginParamete
     auto parameter = std::make_unique<ParameterT<ParameterBaseCustom>>();
     ParameterBaseCustom& created = *parameter;
     parameter->record = &record;
+    record.adapter = &created;
     AddParameter(plugin, std::move(parameter), tag, orderKey);
     return created;
 }

@@ -23,11 +23,11 @@ void RegisterLFOParameters(RAudioPlugin& plugin, RLFO& modulator) {
     using Generator = ParameterSignalGenerator;
     const RString tag = "LFO " + RString::FromInteger(modulator.index + 1);
 
-    const auto add = [&](RPluginParameterInfo& record, int orderKey) -> RAudioPlugin::AutomationAdapter& {
-        return CreatePluginParameter(plugin, record, tag, orderKey);
+    const auto add = [&](RPluginParameterInfo& record, int orderKey) {
+        CreatePluginParameter(plugin, record, tag, orderKey);
     };
-    const auto addSetting = [&](int parameter) -> RAudioPlugin::AutomationAdapter& {
-        return add(modulator.settings.parameters[parameter], Settings::GetOrderKey(parameter));
+    const auto addSetting = [&](int parameter) {
+        add(modulator.settings.parameters[parameter], Settings::GetOrderKey(parameter));
     };
     const auto addObject = [&](std::unique_ptr<ParameterSpecial> parameter, const char* name, int orderKey) {
         parameter->name = name;
@@ -47,7 +47,7 @@ void RegisterLFOParameters(RAudioPlugin& plugin, RLFO& modulator) {
     for (auto part : {Generator::StepLevels, Generator::StepTypes, Generator::Transformations})
         addObject(std::make_unique<Generator>(modulator.shape, part), "Shape", 78);
     addSetting(Settings::SideChain);
-    modulator.automation = &addSetting(Settings::AutomatedValue);
+    addSetting(Settings::AutomatedValue);
     for (int i = Settings::FollowerBlend; i <= Settings::EnvelopeInterval; i++) addSetting(i);
     addObject(std::make_unique<ParameterADSR>(modulator.envelope.adsr), "Envelope", 5);
     for (int i = Settings::RandomBlend; i < Settings::kParameters; i++) addSetting(i);
@@ -56,7 +56,6 @@ void RegisterLFOParameters(RAudioPlugin& plugin, RLFO& modulator) {
 void RegisterMultiParameterParameters(RAudioPlugin& plugin, RMultiParameter& multiParameter) {
     ParameterBaseCustom& value = CreatePluginParameter(plugin, multiParameter.value, {}, 0);
     value.callbacks.push_back([&multiParameter] { multiParameter.UpdateTargets(false); });
-    multiParameter.automation = &value;
     multiParameter.value.randomizable = false;
 
     const RString tag = multiParameter.value.name;

@@ -12,6 +12,8 @@
 #include "values/units.h"
 #include "xml/xml_context.h"
 
+class ParameterMainBase;
+
 enum class RParameterKind {
     None = 0,
     Continuous = 1,
@@ -111,4 +113,5 @@ public:
     } layout;
 
     std::shared_ptr<RGroupPresets> presets;  // of a group
+    ParameterMainBase* adapter = nullptr;    // shows the record to the host, if that knows it
 };

@@ -83,6 +83,9 @@ TEST(ParameterFactory, ShowsTheEffectToTheHost) {
     // The shape's main part, the trigger, then the shape's details.
     EXPECT_EQ(plugin.GetParameterID(12).ToUTF8(), "Preset trigger");
     EXPECT_EQ(plugin.GetParameterCount(), 13 + 32 + 32 + 4 + 14);
+    EXPECT_EQ(effect.records[5].adapter->firstIndex, 3);
+    EXPECT_EQ(effect.records[3].adapter, nullptr) << "the host does not know it";
+    EXPECT_EQ(trigger.adapter->firstIndex, 12);
 
     plugin.SetParameter(0, 0.5, false);
     EXPECT_FALSE(effect.description.updatePending);

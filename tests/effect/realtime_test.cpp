@@ -3,7 +3,7 @@
 #include "allocations.h"
 #include "core/random.h"
 #include "count_gaps.h"
-#include "plugin/automation_adapter.h"
+#include "plugin/parameter_base.h"
 #include "shell_fixture.h"
 
 namespace {
@@ -95,7 +95,7 @@ TEST_F(Realtime, ModulationGoesOnWhileItIsChanged) {
         follower.StorePreset(item);
         plugin->modulation.StorePreset(item);
         plugin->assignments.StorePreset(item);
-        plugin->GetParameterValueName(knob.automation->firstIndex);
+        plugin->GetParameterValueName(knob.value.adapter->firstIndex);
         knob.SortBanks(1, true);
         std::this_thread::yield();
     };
