@@ -13,6 +13,7 @@
 
 namespace {
 
+constexpr char kPage[] = "/ronlinepresetexchange.php";
 constexpr char kLastExchange[] = "LastOnlineExchange", kIndex[] = "ExchangeIndex";
 
 [[noreturn]] void ThrowNoAccess() {
@@ -87,11 +88,12 @@ void Upload(const RString& address, const RString& id, const RXmlItem& presets) 
 
 }  // namespace
 
-int PerformOnlinePresetExchange(const RPresetManager& manager, const RString& address,
+int PerformOnlinePresetExchange(const RPresetManager& manager, const RMakerService& service,
                                 const RExchangeProgress& progress) {
     const auto tell = [&](const char* what) {
         if (progress) progress(RTranslate(what));
     };
+    const RString address = service.GetAddress(kPage);
     const RPresetLibrary library = manager.GetLibrary();
     const RString start = RDateTime::Now().ToString();
     RXmlItem received;

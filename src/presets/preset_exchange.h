@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 
+#include "presets/maker_service.h"
 #include "presets/preset_manager.h"
 
 /// Told what is going on, for whoever shows it.
@@ -9,7 +10,7 @@ using RExchangeProgress = std::function<void(const RString& what)>;
 /// Fetches the presets that the service has for this kind and offers it the user's own ones. Returns how many
 /// were added; throws when the service could not be used. Takes seconds: the file stays free for others
 /// meanwhile.
-int PerformOnlinePresetExchange(const RPresetManager& manager, const RString& address,
+int PerformOnlinePresetExchange(const RPresetManager& manager, const RMakerService& service,
                                 const RExchangeProgress& progress = {});
 
 /// Whether the last exchange is more than so many days ago, or nobody knows when it was.

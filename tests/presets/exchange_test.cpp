@@ -38,9 +38,8 @@ struct Exchange : testing::Test {
     /// One exchange with a service that gives these answers; -1 when it failed.
     int Run(std::vector<std::string> answers) {
         LoopbackServer server(std::move(answers));
-        const int added = Guarded("", -1, [&] {
-            return PerformOnlinePresetExchange(manager, ServiceAt(server.port).GetAddress("/exchange.php"));
-        });
+        const int added =
+            Guarded("", -1, [&] { return PerformOnlinePresetExchange(manager, ServiceAt(server.port)); });
         requests = server.Finish();
         return added;
     }
@@ -66,6 +65,7 @@ TEST_F(Exchange, TakesWhatIsNewAndOffersTheUsersOwn) {
     EXPECT_EQ(Run({Reply(Compressed(kOffer)), Reply(" ok \n")}), 1)
         << "only the growl is both new and nameable";
     ASSERT_EQ(requests.size(), 2u);
+    EXPECT_TRUE(requests[0].starts_with("POST /ronlinepresetexchange.php")) << requests[0];
     EXPECT_EQ(GetForm(requests[0]), "id=Thing&cmd=receive");
 
     const std::string form = GetForm(requests[1]), head = "id=Thing&cmd=send&data=";
