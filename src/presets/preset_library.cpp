@@ -51,6 +51,17 @@ void CheckFolderNames(const RXmlItem& folder) {
 
 }  // namespace
 
+RPresetFolderTree BuildPresetFolderTree(const RXmlItem& item, const RPresetFolder& folder) {
+    RPresetFolderTree tree{&item, folder, {}};
+    for (const RXmlItem& subItem : item.GetSubItems()) {
+        if (!IsPresetFolder(subItem)) continue;
+        RPresetFolder child = folder;
+        child.Append({static_cast<int>(tree.children.size()), subItem.GetAttribute("Name")});
+        tree.children.push_back(BuildPresetFolderTree(subItem, child));
+    }
+    return tree;
+}
+
 void ReplacePresetSettings(RXmlItem& preset, const RXmlItem& settings) {
     RXmlItem replaced(preset.GetName());
     replaced.SetText(settings.GetText());

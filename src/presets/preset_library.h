@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <vector>
 
 #include "presets/preset_file.h"
 
@@ -11,6 +12,15 @@ struct RPresetPlace {
 };
 /// The way from the top of the file; empty for the top itself.
 using RPresetFolder = RArray<RPresetPlace>;
+
+/// A folder with those in it, in the file's order.
+struct RPresetFolderTree {
+    const RXmlItem* item = nullptr;  // of the document that it was built from
+    RPresetFolder folder;            // what the library's commands call it
+    std::vector<RPresetFolderTree> children;
+};
+/// `folder` is the way to the item.
+RPresetFolderTree BuildPresetFolderTree(const RXmlItem& item, const RPresetFolder& folder = {});
 
 /// The presets of one kind in their file. Nothing is kept in memory: every command starts from what the file
 /// holds now and ends with the new file on the disk, or throws and has changed nothing.

@@ -220,6 +220,22 @@ TEST_F(Presets, ExportsAndImportsAFolder) {
     EXPECT_EQ(Names(manager), "low low ");
 }
 
+TEST_F(Presets, ATreeShowsTheFolders) {
+    const RPresetLibrary library = manager.GetLibrary();
+    manager.AddPreset("one");
+    for (const char* name : {"Bass", "Lead", "Bass"}) library.AddFolder({}, name);
+    library.AddFolder({{2, "Bass"}}, "Deep");
+    const RXmlItem root = library.Read();
+    const RPresetFolderTree tree = BuildPresetFolderTree(root);
+    EXPECT_EQ(tree.item, &root);
+    ASSERT_EQ(tree.children.size(), 3u);
+    EXPECT_EQ(tree.children[1].item->GetAttribute("Name"), "Lead");
+    ASSERT_EQ(tree.children[2].children.size(), 1u);
+
+    library.RenameFolder(tree.children[2].children[0].folder, "Low");
+    EXPECT_EQ(library.Read().GetSubItems()[3]->GetSubItems()[0]->GetAttribute("Name"), "Low");
+}
+
 TEST_F(Presets, BringsOldPresetsAlong) {
     const std::string old = home / "Knobpresets.xml";
     std::ofstream(old) << R"(<x><preset name="Lead" value="5"/></x>)";
