@@ -6,6 +6,7 @@
 #include "effect/channel_names.h"
 #include "effect/parameter_factory.h"
 #include "plugin/editor_listener.h"
+#include "presets/preset_batch.h"
 
 RAudioEffectPluginToAudioPluginAdapter::PresetTrigger::PresetTrigger(const RString& name, int step)
     : step(step) {
@@ -94,6 +95,16 @@ void RAudioEffectPluginToAudioPluginAdapter::ComputeAutoGain(RMultiParameter& mu
         listen(bank);
         if (AdjustOutputGain(GetCompensationGain())) multiParameter.SaveBank(bank);
     }
+}
+
+int RAudioEffectPluginToAudioPluginAdapter::ComputeAutoGainOfPresets(
+    const std::function<bool(int preset, int count)>& listen) {
+    gainCompensation = true;
+    gainWindow = 3;
+    InitProcessing();
+    return ProcessAllPresets(*presets, [&](int preset, int count) {
+        return listen(preset, count) && AdjustOutputGain(GetCompensationGain());
+    });
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::RefreshEditor() {

@@ -81,6 +81,9 @@ public:
     /// Makes all banks of a multiparameter equally loud, if one of its targets is the output gain. `listen`
     /// waits for a few seconds while sound plays.
     void ComputeAutoGain(RMultiParameter& multiParameter, const std::function<void(int bank)>& listen);
+    /// Makes all stored presets as loud as the input and returns how many. Ends early when nothing was heard
+    /// or `listen` answers false. The compensation stays on.
+    int ComputeAutoGainOfPresets(const std::function<bool(int preset, int count)>& listen);
 
     // --- Notes, controllers and what the user moves (effect_layer_midi.cpp) ---
 

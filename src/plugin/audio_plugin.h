@@ -164,6 +164,7 @@ public:
 
     RAtomicValue<bool> highQualityUpsampling = true;
     bool gainCompensation = false;
+    double gainWindow = 0.4;  // seconds that the compensation looks back
     RChannelMode channelMode = RChannelMode::LeftRight;
     std::array<bool, 8> surroundChannels{true, true, true, true, true, true, true, true};
 

@@ -8,15 +8,14 @@
 #include "plugin/clean_copy.h"
 
 namespace {
-constexpr double kWindowSeconds = 0.4;
 constexpr double kWarmUpSeconds = 2;
 constexpr double kSilence = 1e-10;
 }  // namespace
 
-void RAGCProcessor::Prepare(double sampleRate, int longest) {
+void RAGCProcessor::Prepare(double sampleRate, int longest, double window) {
     SetupAGCWeightingFilter(weighting, sampleRate);
     for (Side* side : {&input, &output}) {
-        side->window.SetLength(static_cast<int>(sampleRate * kWindowSeconds));
+        side->window.SetLength(static_cast<int>(sampleRate * window));
         for (auto& channel : side->states)
             for (RIIRFilterSet& section : channel) section.Prepare();
     }

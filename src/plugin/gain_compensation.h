@@ -12,8 +12,9 @@ class RAGCProcessor {
 public:
     static constexpr int kMostChannels = 8;
 
-    /// Starts anew. Blocks of up to `longest` samples then allocate nothing.
-    void Prepare(double sampleRate, int longest);
+    /// Starts anew, to compare the last `window` seconds. Blocks of up to `longest` samples then allocate
+    /// nothing.
+    void Prepare(double sampleRate, int longest, double window);
     /// Takes the input as late as the output is.
     void Measure(const float* const* inputs, int count, int channels);
     /// For a plug-in that makes its sound from nothing.

@@ -66,5 +66,5 @@ void RBlockPipeline::InitProcessing() {
                         kLongestPiece);
     dryLeft = 0;
     compensatesGain = plugin.gainCompensation;
-    if (compensatesGain) gainCompensation.Prepare(plugin.hostSampleRate, kLongestPiece);
+    if (compensatesGain) gainCompensation.Prepare(plugin.hostSampleRate, kLongestPiece, plugin.gainWindow);
 }

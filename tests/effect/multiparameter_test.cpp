@@ -143,4 +143,24 @@ TEST_F(MultiParameter, MakesBanksEquallyLoud) {
     EXPECT_EQ(switched[0], 0.25f);
 }
 
+TEST_F(MultiParameter, MakesStoredPresetsEquallyLoud) {
+    EffectOf(*plugin).depth = 0;
+    Set("Smoothness", 0);
+    for (double gain : {0.25, 0.75}) {
+        Set("Output gain", gain);
+        plugin->GetPresets().AddPreset("Preset");
+    }
+    EXPECT_EQ(plugin->ComputeAutoGainOfPresets([](int, int) { return true; }), 0) << "nothing plays";
+    const Signal noise = Noise(5 * 48000);
+    const auto listen = [&](int, int) {
+        PlayThrough(*plugin, {{0, noise}, {1, noise}}, 5 * 48000);
+        return true;
+    };
+    EXPECT_EQ(plugin->ComputeAutoGainOfPresets(listen), 2);
+    for (int preset : {0, 1}) {
+        ASSERT_TRUE(plugin->GetPresets().LoadPresetAt(preset));
+        EXPECT_NEAR(Get("Output gain"), 0.5, 0.02) << preset;
+    }
+}
+
 }  // namespace

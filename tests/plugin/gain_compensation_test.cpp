@@ -30,20 +30,23 @@ TEST(GainCompensation, MakesTheOutputAsLoudAsTheInput) {
 }
 
 TEST(GainCompensation, DrivesAGeneratorToAFixedLevel) {
-    RAGCProcessor compensation;
-    compensation.Prepare(44100, 441);
-    double squares = 0;
-    for (int block = 0; block < 400; block++) {
-        Signal loud(441);
-        for (int i = 0; i < 441; i++) loud[i] = static_cast<float>(std::sin(i * 2 * M_PI / 44.1));
-        float* channels[] = {loud.data()};
-        compensation.AssumeInput();
-        compensation.Apply(channels, 441, 1);
-        squares = 0;
-        for (float sample : loud) squares += sample * sample / 441;
+    // After 1.5 seconds the long window is half full.
+    for (const auto& [window, level] : {std::pair{0.4, 0.05}, {3.0, 0.1}}) {
+        RAGCProcessor compensation;
+        compensation.Prepare(44100, 441, window);
+        double squares = 0;
+        for (int block = 0; block < 150; block++) {
+            Signal loud(441);
+            for (int i = 0; i < 441; i++) loud[i] = static_cast<float>(std::sin(i * 2 * M_PI / 44.1));
+            float* channels[] = {loud.data()};
+            compensation.AssumeInput();
+            compensation.Apply(channels, 441, 1);
+            squares = 0;
+            for (float sample : loud) squares += sample * sample / 441;
+        }
+        // A tone of 1 kHz is weighted a little.
+        EXPECT_NEAR(std::sqrt(squares), std::sqrt(level), 0.05) << window;
     }
-    // A tone of 1 kHz is weighted a little.
-    EXPECT_NEAR(std::sqrt(squares), std::sqrt(0.05), 0.05);
 }
 
 }  // namespace
