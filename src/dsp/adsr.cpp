@@ -69,7 +69,7 @@ void RADSR::AssembleDrawnCurves() {
     }
     last.NormalizeY();
     curve.points.AppendAll(last.points);
-    curve.Validate();
+    curve.ValidatePoints();
 }
 
 void RADSR::NoteOn(State& state, double start) const {

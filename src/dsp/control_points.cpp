@@ -36,7 +36,7 @@ void RControlPointList::AddEndPoints(double first, double last) {
     }
 }
 
-void RControlPointList::Validate() {
+void RControlPointList::ValidatePoints() {
     bool inOrder = true;
     double last = minX;
     for (RGraphPoint& point : points) {

@@ -76,7 +76,7 @@ struct RControlPointList {
     /// Appends a point at each end of the x range that only moves up and down.
     void AddEndPoints(double first, double last);
     /// Brings the points into the ranges and into strictly increasing x, and drops what finds no room.
-    void Validate();
+    void ValidatePoints();
     /// Stretches the values over the y range.
     void NormalizeY();
 
@@ -91,6 +91,6 @@ struct RControlPointList {
     void DeselectAll();
     void DeleteSelected();
 
-    /// Loading replaces the points, limits every value and ends with `Validate`.
+    /// Loading replaces the points, limits every value and ends with `ValidatePoints`.
     void ReadWriteXML(const RXmlContext& xml);
 };

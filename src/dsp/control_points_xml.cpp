@@ -53,5 +53,5 @@ void RControlPointList::ReadWriteXML(const RXmlContext& xml) {
     points.Clear();
     for (RXmlItem& item : xml.GetItem().GetSubItems())
         if (item.GetName().EqualsNoCase("Point")) points.Append({}).ReadWriteXML(RXmlContext::Load(item));
-    Validate();
+    ValidatePoints();
 }

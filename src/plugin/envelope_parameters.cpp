@@ -119,7 +119,7 @@ void ParameterEnvelope::Write(int index, double value) {
             if (number > 0) point.x = std::max(point.x, list.points[number - 1].x + distance);
             if (number < list.points.Count() - 1)
                 point.x = std::min(point.x, list.points[number + 1].x - distance);
-            list.Validate();
+            list.ValidatePoints();
             break;
         }
         case PointY:

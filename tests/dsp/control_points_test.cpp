@@ -79,7 +79,7 @@ TEST(ControlPoints, LimitsAndRepairsWhatItReads) {
 TEST(ControlPoints, MovesMeetingPointsApart) {
     RControlPointList list;
     list.points = {{.x = 0.2}, {.x = 0.2}, {.x = 0.2}, {.x = 5, .flags = RGraphPoint::XLocked}, {.x = 1.5}};
-    list.Validate();
+    list.ValidatePoints();
     ASSERT_EQ(list.points.Count(), 4);  // nothing fits behind the upper end
     EXPECT_LT(list.points[1].x, 0.2);
     EXPECT_EQ(list.points[2].x, 0.2);
