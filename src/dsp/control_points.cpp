@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "dsp/envelope_computer.h"
+
 namespace {
 constexpr const char* connectingHelp =
     "Fast, no curvature, provides smooth connection between neighboring segments.";
@@ -92,6 +94,12 @@ RControlPointList::Window RControlPointList::GetSmoothingWindow(int index) const
     const double nearer = std::min(toPrevious, toNext);
     if (points[index].flags & RGraphPoint::SymmetricWindow) return {x - nearer, x + nearer};
     return {x - (hasPrevious ? toPrevious : nearer), x + (hasNext ? toNext : nearer)};
+}
+
+double RControlPointList::ValueAt(double x) const {
+    REnvelopeComputer computer;
+    computer.BuildItems(*this);
+    return computer.ValueAt(x);
 }
 
 int RControlPointList::CountSelected() const {

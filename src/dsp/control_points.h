@@ -85,6 +85,8 @@ struct RControlPointList {
     };
     /// The stretch around a point that its corner may take when it is rounded fully.
     Window GetSmoothingWindow(int index) const;
+    /// The curve's value, from the points as they are now. Whoever asks often keeps an `REnvelopeComputer`.
+    double ValueAt(double x) const;
 
     int CountSelected() const;
     void SelectAll();

@@ -86,6 +86,15 @@ TEST(ControlPoints, MovesMeetingPointsApart) {
     EXPECT_EQ(list.points[3].x, 1);
 }
 
+TEST(ControlPoints, TellsTheCurveThroughItsPoints) {
+    RControlPointList list;
+    list.AddEndPoints(0, 1);
+    EXPECT_DOUBLE_EQ(list.ValueAt(0.25), 0.25);
+    list.points.Insert(1, {.x = 0.5, .y = 1});
+    EXPECT_DOUBLE_EQ(list.ValueAt(0.25), 0.5);
+    EXPECT_EQ(list.ValueAt(2), 1);
+}
+
 TEST(ControlPoints, StretchesAllButTheFirstValue) {
     RControlPointList list;
     list.points = {{.y = 0}, {.y = 0.5}, {.y = 0.25}};
