@@ -19,6 +19,7 @@ struct RBandPoint {
     RAudioFilters::FilterType type = RAudioFilters::FilterType::Peak;
     int order = 0;                   // further copies of a section without gain, each steepens the slope
     bool left = true, right = true;  // only stored
+    double dynamicGain = 0;          // in dB; only for the editor, not stored
 
     // A band with gain can repeat itself above its frequency.
     struct Harmonics {
