@@ -1,6 +1,4 @@
 #pragma once
-#include <algorithm>
-
 #include "plugin/parameter_info.h"
 
 /// How a parameter moves through a block: from where the last one ended to its value.
@@ -14,13 +12,11 @@ struct RGlide {
     double from, to;
 };
 
-/// For what cannot move with every sample: calls `process(share, start, length)` for short pieces of a block
-/// while something moves, else once.
+/// Calls `process(share, start, length)` for every sample of a block while something moves, else once. Longer
+/// steps would be heard as a buzz.
 template <class Process>
 void InPieces(bool moves, int count, Process process) {
-    constexpr int kPiece = 8;
-    for (int start = 0, length; start < count; start += length) {
-        length = moves ? std::min(kPiece, count - start) : count;
+    const int length = moves ? 1 : count;
+    for (int start = 0; start < count; start += length)
         process(static_cast<double>(start + length) / count, start, length);
-    }
 }

@@ -130,6 +130,39 @@ TEST_F(Robustness, NoChangeClicks) {
     for (int i = 0; i < 98; i++) change(type, i * 37 % 98 / 97.0);
 }
 
+/// Changes that have no way between two values. Of a low tone the third differences leave next to nothing,
+/// and of a click everything.
+TEST_F(Robustness, NoSwitchClicks) {
+    constexpr int kLength = 9600;
+    const Signal tone = Sine(100, 0.5, 2 * kLength);
+    const auto play = [&](int start, int end) {
+        return Play(Signal(tone.begin() + start, tone.begin() + end))[0];
+    };
+    const struct {
+        Settings settings;
+        const char *parameter, *from, *to;
+    } cases[] = {
+        {{}, "Saturation", "0%", "100%"},
+    };
+    for (const auto& [settings, parameter, from, to] : cases)
+        for (bool back : {false, true})
+            for (int cut = kLength; cut < kLength + 480; cut += 120) {
+                Renew();
+                Start(settings);
+                Set(parameter, back ? to : from);
+                plugin->InitProcessing();
+                Signal output = play(0, cut);
+                Set(parameter, back ? from : to);
+                const Signal after = play(cut, 2 * kLength);
+                output.insert(output.end(), after.begin(), after.end());
+                float sharpest = 0;
+                for (int i = kLength / 2; i < 2 * kLength; i++)
+                    sharpest = std::max(
+                        sharpest, std::abs(output[i] - output[i - 3] + 3 * (output[i - 2] - output[i - 1])));
+                EXPECT_LT(sharpest, 0.03) << parameter << (back ? " back" : "");
+            }
+}
+
 TEST_F(Robustness, ABlockTakesNoChangeBack) {
     std::atomic<bool> done = false;
     std::thread player([&] {
