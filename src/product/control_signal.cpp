@@ -90,8 +90,11 @@ void RControlSignal::FollowLevel(const float* const* inputs, int count) {
     // A burst far beyond all sound would drown what is in the window for as long as the follower runs.
     SseClip(level, count, 0, 1e6f);
     follower.Process(followerState, level, count);
-    const double full = std::max(table[FollowerMax].GetSoundingValue(), 1e-19);  // any sound is above that
-    SseScale(level, count, static_cast<float>(1 / (full * full)));
+    const RGlide maximum(table[FollowerMax]);
+    InPieces(maximum.from != maximum.to, count, [&](double share, int start, int length) {
+        const double full = std::max(maximum.At(share), 1e-19);  // any sound is above that
+        SseScale(level + start, length, static_cast<float>(1 / (full * full)));
+    });
     SseClip(level, count, 0, 1);
 }
 

@@ -5,7 +5,6 @@
 
 #include "dsp/generalizedfilter/generalized_filter.h"
 #include "numeric/vector/sse_buffers.h"
-#include "product/glide.h"
 
 using namespace Parameters;
 using namespace RGeneralizedFilter;
@@ -129,10 +128,11 @@ void RFilterSlot::Sweep(float* const* channels, std::span<float* const> controls
     if (isUsed(&FilterTypeUses::gain)) job.gain = TakeSweep(FilterGain, count);
     if (isUsed(&FilterTypeUses::character)) job.character = TakeSweep(Character, count);
 
+    const RGlide trim(records[Trim]);
     const int groups = static_cast<int>(controls.size());
     job.channels = channelCount / groups;
     for (int first = 0; first < groups; first++) {
-        job.control = TrimControl(controls[first], count);
+        job.control = TrimControl(controls[first], trim, count);
         for (int version = 0; version <= isChanging; version++) {
             Bank& bank = *running[version];
             job.type = bank.type;
@@ -145,11 +145,13 @@ void RFilterSlot::Sweep(float* const* channels, std::span<float* const> controls
     if (isChanging) changing.Mix(channels, count, false);
 }
 
-const float* RFilterSlot::TrimControl(const float* control, int count) {
-    const float lowest = static_cast<float>(records[Trim].GetSoundingValue());
-    if (lowest <= 1e-20f) return control;
-    const float scale = lowest < 1 ? 1 / (1 - lowest) : 0;  // a division by zero may end the host
-    for (int i = 0; i < count; i++) trimmed[i] = (control[i] - lowest) * scale;
+const float* RFilterSlot::TrimControl(const float* control, const RGlide& trim, int count) {
+    if (std::max(trim.from, trim.to) <= 1e-20) return control;
+    InPieces(trim.from != trim.to, count, [&](double share, int start, int length) {
+        const float lowest = static_cast<float>(trim.At(share));
+        const float scale = lowest < 1 ? 1 / (1 - lowest) : 0;  // a division by zero may end the host
+        for (int i = start; i < start + length; i++) trimmed[i] = (control[i] - lowest) * scale;
+    });
     SseClip(trimmed.get(), count, 0, 1);
     return trimmed.get();
 }

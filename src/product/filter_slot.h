@@ -3,6 +3,7 @@
 
 #include "dsp/generalizedfilter/filter_factory.h"
 #include "product/crossfade.h"
+#include "product/glide.h"
 #include "product/output_section.h"
 #include "product/parameters.h"
 
@@ -36,7 +37,7 @@ private:
     void Distort(float* const* channels, int count);
     void Sweep(float* const* channels, std::span<float* const> controls, int count);
     void ChangeType();
-    const float* TrimControl(const float* control, int count);
+    const float* TrimControl(const float* control, const RGlide& trim, int count);
     /// Where a setting moves in this block while the control signal goes from 0 to 1. The range's parameter
     /// follows that of the setting.
     RGeneralizedFilter::SweepRange TakeSweep(Parameters::OfFilter setting, int count);

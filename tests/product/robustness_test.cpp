@@ -138,11 +138,16 @@ TEST_F(Robustness, NoSwitchClicks) {
     const auto play = [&](int start, int end) {
         return Play(Signal(tone.begin() + start, tone.begin() + end))[0];
     };
+    const Settings moving = {{"Filter 1 - Type", "High shelf"}, {"Filter 1 - Frequency", "20"},
+                             {"Filter 1 - Gain range", "10%"},  {"Shape - Shape", "Triangle"},
+                             {"Follower - Follower", "On"},     {"Follower - Depth", "50%"}};
     const struct {
         Settings settings;
         const char *parameter, *from, *to;
     } cases[] = {
         {{}, "Saturation", "0%", "100%"},
+        {moving, "Filter 1 - Trim", "0%", "90%"},
+        {moving, "Follower - Max level", "-20", "0"},
     };
     for (const auto& [settings, parameter, from, to] : cases)
         for (bool back : {false, true})
