@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "numeric/vector/sse_buffers.h"
 #include "numeric/vector/vector.h"
@@ -9,6 +10,11 @@
 #include "product/glide.h"
 
 using namespace Parameters;
+
+/// With one signal for all channels, the others heard the same and go on from there.
+static void ShareFirst(RSmootherBank8& bank, size_t signals) {
+    if (signals == 1) std::fill(bank.sections.begin() + 1, bank.sections.end(), bank.sections[0]);
+}
 
 void RControlSignal::SetProcessingFormat(int newChannelCount, double newSampleRate, int longestBlock) {
     channelCount = newChannelCount;
@@ -21,6 +27,8 @@ void RControlSignal::SetProcessingFormat(int newChannelCount, double newSampleRa
     equalized = next + longestBlock;
 
     smoothers.Init(sampleRate);  // a new shape blends in within a second
+    switches = {followerOn, table[Invert].IsOn()};
+    switching.Init(sampleRate * 0.01);
     equalizer.sampleRate = sampleRate;
     equalizer.Update();
     equalizerStates.resize(channelCount);
@@ -47,6 +55,19 @@ void RControlSignal::Update() {
 
 std::span<float* const> RControlSignal::Process(const Oscillator& oscillator, const float* const* inputs,
                                                 int count) {
+    const std::span<float* const> used = Blend(oscillator, inputs, count);
+    const std::array<bool, 2> now{followerOn, table[Invert].IsOn()};
+    const bool isSwitched = std::exchange(switches, now) != now;
+    for (size_t c = 0; c < used.size(); c++) {
+        if (isSwitched) switching.sections[c].MarkJump();
+        switching.sections[c].Process(used[c], count);
+    }
+    ShareFirst(switching, used.size());
+    return used;
+}
+
+std::span<float* const> RControlSignal::Blend(const Oscillator& oscillator, const float* const* inputs,
+                                              int count) {
     const bool follows = followerOn;
     float depth = 0, depthStep = 0;
     if (follows) {
@@ -61,8 +82,7 @@ std::span<float* const> RControlSignal::Process(const Oscillator& oscillator, co
     const bool isCommon = std::abs(table[PhaseDifference].GetSoundingValue()) < 1e-50;
     const std::span<float* const> used(controls.data(), isCommon ? 1 : channelCount);
     for (int c = 0; c < static_cast<int>(used.size()); c++) RenderShape(oscillator, c, count);
-    // The other channels heard the same and go on from there.
-    if (isCommon) std::fill(smoothers.sections.begin() + 1, smoothers.sections.end(), smoothers.sections[0]);
+    ShareFirst(smoothers, used.size());
 
     if (depth == 0 && depthStep == 0) return used;
     for (float* control : used) {

@@ -148,6 +148,8 @@ TEST_F(Robustness, NoSwitchClicks) {
         {{}, "Saturation", "0%", "100%"},
         {moving, "Filter 1 - Trim", "0%", "90%"},
         {moving, "Follower - Max level", "-20", "0"},
+        {moving, "Follower - Follower", "Off", "On"},
+        {moving, "LFO - Invert", "Off", "On"},
     };
     for (const auto& [settings, parameter, from, to] : cases)
         for (bool back : {false, true})
