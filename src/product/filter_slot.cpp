@@ -22,7 +22,7 @@ void RFilterSlot::SetProcessingFormat(int newChannelCount, double newSampleRate,
     switching.SetProcessingFormat(channelCount, sampleRate, longestBlock);
     changing.SetProcessingFormat(channelCount, sampleRate, longestBlock);
     for (Bank& bank : banks) bank.type = -1;
-    output.SetProcessingFormat(channelCount, sampleRate);
+    output.SetProcessingFormat(channelCount, sampleRate, longestBlock);
     Restart();
 }
 

@@ -4,8 +4,10 @@
 #include "numeric/vector/sse_buffers.h"
 #include "product/glide.h"
 
-void ROutputSection::SetProcessingFormat(int newChannelCount, double sampleRate) {
+void ROutputSection::SetProcessingFormat(int newChannelCount, double sampleRate, int longestBlock) {
     channelCount = newChannelCount;
+    isClipping = records.clipping.IsOn();
+    switching.SetProcessingFormat(channelCount, sampleRate, longestBlock);
     highPass.SetButterworthHighPass(20, sampleRate, kSections);
     Restart();
 }
@@ -32,8 +34,19 @@ void ROutputSection::Process(float* const* channels, int count) {
     const RGlide gain(records.gain);
     ApplyGain(ComputeParameterGainRamp(GainScale::Decibels, gain.to, gain.from, count), channels, channels,
               channelCount, count);
-    if (records.clipping.IsOn())
-        for (int c = 0; c < channelCount; c++) SseClip(channels[c], count, -1, 1);
+    Clip(channels, count);
+}
+
+void ROutputSection::Clip(float* const* channels, int count) {
+    if (isClipping != records.clipping.IsOn() && !switching.IsRunning()) {
+        isClipping = !isClipping;
+        switching.Start();
+    }
+    const bool isFading = switching.IsRunning();
+    if (!isClipping && !isFading) return;
+    if (isFading) switching.Copy(channels, count);
+    for (int c = 0; c < channelCount; c++) SseClip(channels[c], count, -1, 1);
+    if (isFading) switching.Mix(channels, count, !isClipping);
 }
 
 void ROutputSection::RunHighPass(Memory& memory, float* first, float* second, int count) const {

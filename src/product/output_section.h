@@ -2,6 +2,7 @@
 #include "dsp/filter_cascade.h"
 #include "dsp/saturator.h"
 #include "plugin/parameter_info.h"
+#include "product/crossfade.h"
 
 /// What ends a filter, and the whole effect: saturation, gain and a clipper. In between, a high-pass of 24 dB
 /// an octave takes away what is too low to be heard, such as the offset that saturation leaves.
@@ -15,7 +16,7 @@ public:
     ROutputSection(Records records, int mode) : records(records) { saturator.Setup(mode, 0); }
 
     /// Starts from silence.
-    void SetProcessingFormat(int newChannelCount, double sampleRate);
+    void SetProcessingFormat(int newChannelCount, double sampleRate, int longestBlock);
     void Restart() { memories = {}; }
     /// In place.
     void Process(float* const* channels, int count);
@@ -26,6 +27,7 @@ private:
     static constexpr int kSections = 2, kPairs = 4;
     using Memory = std::array<std::array<Pair, 2>, kSections>;
 
+    void Clip(float* const* channels, int count);
     void RunHighPass(Memory& memory, float* first, float* second, int count) const;
 
     const Records records;
@@ -33,4 +35,6 @@ private:
     RSaturator saturator;
     RFilterCascade highPass;
     std::array<Memory, kPairs> memories{};
+    bool isClipping = false;
+    RCrossfade switching;
 };

@@ -145,6 +145,8 @@ TEST_F(Robustness, NoSwitchClicks) {
         Settings settings;
         const char *parameter, *from, *to;
     } cases[] = {
+        {{{"Gain", "8"}}, "Clipping", "Off", "On"},
+        {{{"Filter 1 - Output gain", "8"}}, "Filter 1 - Clip", "Off", "On"},
         {{}, "Saturation", "0%", "100%"},
         {moving, "Filter 1 - Trim", "0%", "90%"},
         {moving, "Follower - Max level", "-20", "0"},
