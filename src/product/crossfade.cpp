@@ -15,6 +15,13 @@ float* const* RCrossfade::Copy(const float* const* channels, int count) {
     return copies.data();
 }
 
+void RCrossfade::FadeIn(float* const* channels, int count) const {
+    const float step = 1.0f / static_cast<float>(length);
+    for (int c = 0; c < channelCount; c++)
+        for (int i = 0; i < std::min(left, count); i++)
+            channels[c][i] *= 1 - static_cast<float>(left - i) * step;
+}
+
 void RCrossfade::Mix(float* const* channels, int count, bool toCopy) {
     const float step = 1.0f / static_cast<float>(length);
     for (int c = 0; c < channelCount; c++) {

@@ -13,6 +13,8 @@ public:
 
     /// Keeps a copy of the channels. It may be changed and is the other version.
     float* const* Copy(const float* const* channels, int count);
+    /// For a version that starts from silence: what begins suddenly would click again in every echo.
+    void FadeIn(float* const* channels, int count) const;
     /// Leads from the copy to the channels, or from the channels to the copy.
     void Mix(float* const* channels, int count, bool toCopy);
 

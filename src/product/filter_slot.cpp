@@ -58,6 +58,7 @@ void RFilterSlot::Process(float* const* channels, std::span<float* const> contro
     if (!isOn && !switching.IsRunning()) return;
 
     if (switching.IsRunning()) switching.Copy(channels, count);
+    if (isOn) switching.FadeIn(channels, count);
     Distort(channels, count);
     Sweep(channels, controls, count);
     output.Process(channels, count);
@@ -113,6 +114,7 @@ void RFilterSlot::Sweep(float* const* channels, std::span<float* const> controls
     ChangeType();
     const bool isChanging = changing.IsRunning();
     float* const* const versions[] = {channels, isChanging ? changing.Copy(channels, count) : nullptr};
+    if (isChanging) changing.FadeIn(channels, count);
     Bank* const running[] = {&banks[current], &banks[1 - current]};
 
     FilterBlockJob job;

@@ -152,6 +152,8 @@ TEST_F(Robustness, NoSwitchClicks) {
         {moving, "Follower - Max level", "-20", "0"},
         {moving, "Follower - Follower", "Off", "On"},
         {moving, "LFO - Invert", "Off", "On"},
+        {{}, "Filter 1 - Type", "LP 12", "Diffuser 1"},
+        {{{"Filter 1 - Type", "Diffuser 1"}}, "Filter 1 - Filter 1", "Off", "On"},
     };
     for (const auto& [settings, parameter, from, to] : cases)
         for (bool back : {false, true})
