@@ -98,9 +98,17 @@ SweepRange RFilterSlot::TakeSweep(OfFilter setting, int count) {
     return sweep;
 }
 
-void RFilterSlot::ChangeType() {
+void RFilterSlot::ChangeType(int count) {
+    if (changing.IsRunning()) return;
     const int type = records[Type].GetIndex(), oldType = banks[current].type;
-    if (type == oldType || changing.IsRunning()) return;
+    SweepRange character;
+    if (UsesOf(type).steadyCharacter) {
+        for (OfFilter setting : {Character, CharacterRange})
+            records[setting].previousValue = records[setting].GetSoundingValue();
+        character = TakeSweep(Character, count);
+    }
+    const SweepRange& old = banks[current].character;
+    if (type == oldType && character.from == old.from && character.to == old.to) return;
     // What one type remembers of the sound can be a burst in another one. So each starts from silence.
     if (oldType >= 0) {
         current = 1 - current;
@@ -108,10 +116,11 @@ void RFilterSlot::ChangeType() {
         changing.Start();
     }
     banks[current].type = type;
+    banks[current].character = character;
 }
 
 void RFilterSlot::Sweep(float* const* channels, std::span<float* const> controls, int count) {
-    ChangeType();
+    ChangeType(count);
     const bool isChanging = changing.IsRunning();
     float* const* const versions[] = {channels, isChanging ? changing.Copy(channels, count) : nullptr};
     if (isChanging) changing.FadeIn(channels, count);
@@ -128,7 +137,8 @@ void RFilterSlot::Sweep(float* const* channels, std::span<float* const> controls
     job.frequency = TakeSweep(Frequency, count);
     if (isUsed(&FilterTypeUses::resonance)) job.resonance = TakeSweep(Resonance, count);
     if (isUsed(&FilterTypeUses::gain)) job.gain = TakeSweep(FilterGain, count);
-    if (isUsed(&FilterTypeUses::character)) job.character = TakeSweep(Character, count);
+    SweepRange character;
+    if (isUsed(&FilterTypeUses::character)) character = TakeSweep(Character, count);
 
     const RGlide trim(records[Trim]);
     const int groups = static_cast<int>(controls.size());
@@ -138,6 +148,7 @@ void RFilterSlot::Sweep(float* const* channels, std::span<float* const> controls
         for (int version = 0; version <= isChanging; version++) {
             Bank& bank = *running[version];
             job.type = bank.type;
+            job.character = UsesOf(bank.type).steadyCharacter ? bank.character : character;
             job.input = job.output = versions[version] + first;
             job.channelStates = &bank.states[first];
             job.filter = &bank.filters[first];

@@ -30,13 +30,14 @@ private:
     /// A filter for the channels: the first object for all of them while they move alike.
     struct Bank {
         int type = -1;
+        RGeneralizedFilter::SweepRange character;  // when it picks the filter
         std::array<RGeneralizedFilter::FilterHolder, 8> filters;
         std::array<RGeneralizedFilter::FilterChannelState, 8> states;
     };
 
     void Distort(float* const* channels, int count);
     void Sweep(float* const* channels, std::span<float* const> controls, int count);
-    void ChangeType();
+    void ChangeType(int count);
     const float* TrimControl(const float* control, const RGlide& trim, int count);
     /// Where a setting moves in this block while the control signal goes from 0 to 1. The range's parameter
     /// follows that of the setting.

@@ -153,6 +153,7 @@ TEST_F(Robustness, NoSwitchClicks) {
         {moving, "Follower - Follower", "Off", "On"},
         {moving, "LFO - Invert", "Off", "On"},
         {{}, "Filter 1 - Type", "LP 12", "Diffuser 1"},
+        {{{"Filter 1 - Type", "Polymorph 1"}}, "Filter 1 - Character", "20%", "60%"},
         {{{"Filter 1 - Type", "Diffuser 1"}}, "Filter 1 - Filter 1", "Off", "On"},
     };
     for (const auto& [settings, parameter, from, to] : cases)
