@@ -66,18 +66,23 @@ float* RBlockPipeline::GetOutput(int place) {
 
 void RBlockPipeline::ProcessBlock(const float* const* inputs, float* const* outputs, int count,
                                   bool replacing) {
+    const bool isBypassed = plugin.bypass;
     for (int start = 0; start < count; start += kLongestPiece) {
+        if (std::exchange(isFresh, false)) effectShare = isBypassed ? 0 : 1;
         const int piece = std::min(count - start, kLongestPiece);
         TakeInput(inputs, start, piece);
-        if (plugin.bypass) {
+        if (isBypassed && effectShare == 0) {
             wasBypassed = true;
             GiveOutput(outputs, start, piece, piece, replacing);
             continue;
         }
         if (std::exchange(wasBypassed, false)) RestartPaths();
+        RaiseInput(piece);
         ProcessPiece(piece);
-        GiveOutput(outputs, start, piece, std::min(dryLeft, piece), replacing);
-        dryLeft = std::max(dryLeft - piece, 0);
+        const int dryCount = std::min(dryLeft, piece);
+        dryLeft -= dryCount;
+        FadeBypass(isBypassed, dryCount, piece);
+        GiveOutput(outputs, start, piece, dryCount, replacing);
     }
 }
 
@@ -85,7 +90,8 @@ void RBlockPipeline::ProcessBlock(const float* const* inputs, float* const* outp
 /// signal goes on. Parameters have their new values at once: a gain that was turned down must not start loud.
 void RBlockPipeline::RestartPaths() {
     constexpr int kSettling = 64;  // samples after which an upsampler has forgotten its start
-    dryLeft = latency + (factor > 1 ? kSettling : 0);
+    risingLeft = GetFadeLength();
+    dryLeft = risingLeft + latency + (factor > 1 ? kSettling : 0);
     plugin.parameters->Remember();
     plugin.RestartEffect();
     upsampler.Restart();
@@ -94,6 +100,39 @@ void RBlockPipeline::RestartPaths() {
             channel.aroundEffect.Clear();
             channel.aroundEffect.SetLength(length);
         }
+}
+
+/// A hundredth of a second.
+int RBlockPipeline::GetFadeLength() const {
+    return std::max(static_cast<int>(plugin.hostSampleRate * 0.01), 1);
+}
+
+/// Sound that began suddenly after a bypass would click in every echo that the effect makes of it.
+void RBlockPipeline::RaiseInput(int count) {
+    const int rising = std::min(risingLeft, count);
+    const float step = 1.0f / static_cast<float>(GetFadeLength());
+    for (int bus = 0; bus < inputBuses; bus++)
+        for (int c = 0; c < channelsPerBus; c++)
+            for (int i = 0; i < rising; i++)
+                channels[bus * kStride + c].input[i] *= 1 - static_cast<float>(risingLeft - i) * step;
+    risingLeft -= rising;
+}
+
+/// Leads from the effect to the dry signal or back.
+void RBlockPipeline::FadeBypass(bool isBypassed, int start, int end) {
+    if (effectShare == (isBypassed ? 0 : 1)) return;
+    const float step = (isBypassed ? -1.0f : 1.0f) / static_cast<float>(GetFadeLength());
+    float share = effectShare;
+    for (int bus = 0; bus < outputBuses; bus++)
+        for (int c = 0; c < outputChannels; c++) {
+            Channel& channel = channels[bus * kStride + c];
+            share = effectShare;
+            for (int i = start; i < end; i++) {
+                share = std::clamp(share + step, 0.0f, 1.0f);
+                channel.output[i] = channel.dry[i] + (channel.output[i] - channel.dry[i]) * share;
+            }
+        }
+    effectShare = share;
 }
 
 void RBlockPipeline::TakeInput(const float* const* inputs, int start, int count) {

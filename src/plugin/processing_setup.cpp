@@ -64,7 +64,9 @@ void RBlockPipeline::InitProcessing() {
     upsampler.Configure(plugin.hostSampleRate, factor, plugin.highQualityUpsampling,
                         std::max(inputBuses, outputBuses) * std::max(inputChannels, outputChannels),
                         kLongestPiece);
-    dryLeft = 0;
+    dryLeft = risingLeft = 0;
+    isFresh = true;
+    wasBypassed = false;
     compensatesGain = plugin.gainCompensation;
     if (compensatesGain) gainCompensation.Prepare(plugin.hostSampleRate, kLongestPiece, plugin.gainWindow);
 }
