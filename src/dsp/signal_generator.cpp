@@ -30,6 +30,30 @@ int Wrapped(int64_t index) {
     return static_cast<int>(index & (kShapeLength - 1));
 }
 
+/// The smallest prime in each number.
+constexpr auto kSmallestFactors = [] {
+    std::array<uint16_t, kShapeLength> factors{};
+    for (int n = kShapeLength - 1; n > 1; --n)
+        for (int multiple = n; multiple < kShapeLength; multiple += n)
+            factors[multiple] = static_cast<uint16_t>(n);
+    return factors;
+}();
+
+/// The places of a cycle, from 0 to 1, to a power. A modulator may move the exponent with every block, so
+/// only those of primes are computed; the others are their products.
+std::array<double, kShapeLength> PowersOfPlaces(double exponent) {
+    std::array<double, kShapeLength> powers;
+    powers[0] = 0;
+    powers[1] = 1;
+    for (int i = 2; i < kShapeLength; ++i) {
+        const int factor = kSmallestFactors[i];
+        powers[i] = factor == i ? std::pow(i, exponent) : powers[factor] * powers[i / factor];
+    }
+    const double scale = 1 / powers.back();
+    for (double& power : powers) power *= scale;
+    return powers;
+}
+
 float PeakOf(const RShape& shape) {
     float peak;
     SseMaxAbs(shape.data(), kShapeLength, &peak);
@@ -212,12 +236,15 @@ void RSignalGenerator::RenderCurve(const RControlPointList& list, double dx, RSh
 template <class Real, class Position>
 void RSignalGenerator::Warp(Position position) {
     before = shape;
-    for (int i = 0; i < kShapeLength; ++i) {
-        const Real at = position(i);
-        const Real whole = std::floor(at);
-        const int64_t k = static_cast<int64_t>(whole);
-        const Real f = at - whole;
-        shape[i] = static_cast<float>((1 - f) * before[Wrapped(k)] + f * before[Wrapped(k + 1)]);
+    constexpr int kRun = 64;  // positions first: side by side they take half the time
+    for (int start = 0; start < kShapeLength; start += kRun) {
+        Real positions[kRun];
+        for (int i = 0; i < kRun; ++i) positions[i] = position(start + i);
+        for (int i = 0; i < kRun; ++i) {
+            const int64_t k = static_cast<int64_t>(positions[i]) - (positions[i] < 0);  // rounded down
+            const Real f = positions[i] - static_cast<Real>(k);
+            shape[start + i] = static_cast<float>((1 - f) * before[Wrapped(k)] + f * before[Wrapped(k + 1)]);
+        }
     }
 }
 
@@ -237,11 +264,11 @@ void RSignalGenerator::ApplyOperations() {
         });
     }
     if (!IsZero(operations.fullSkew)) {
-        const double exponent = std::pow(10, std::abs(operations.fullSkew));
+        const auto powers = PowersOfPlaces(std::pow(10, std::abs(operations.fullSkew)));
         if (operations.fullSkew > 0)
-            Warp<double>([&](int i) { return std::pow(i / last, exponent) * last; });
+            Warp<double>([&](int i) { return powers[i] * last; });
         else
-            Warp<double>([&](int i) { return (1 - std::pow(1 - i / last, exponent)) * last; });
+            Warp<double>([&](int i) { return (1 - powers[kShapeLength - 1 - i]) * last; });
     }
     constexpr int half = kShapeLength / 2;
     const int middle = half + static_cast<int>(operations.halve * (half - 2));

@@ -68,7 +68,7 @@ TEST(PitchDetector, TakesANewPitchWhenItStays) {
 }
 
 TEST(SmoothingKernel, SpreadsAcrossTheWrapOnBothRoads) {
-    constexpr int count = 1000;
+    constexpr int count = 1024;
     RSmoothingKernel kernel(count, 100);
     for (double length : {0.3, 2.5, 30.0, 31.0, 99.5}) {
         std::vector<float> signal(count, 0.25f);

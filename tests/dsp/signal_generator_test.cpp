@@ -79,6 +79,8 @@ TEST(SignalGenerator, BuildsItsShapeFromTheSettings) {
         {"skew", [](Settings& s) { s.operations.skew = 1; }, [&](double x) { return Sine(warped(x)); }},
         {"full skew", [](Settings& s) { s.operations.fullSkew = std::log10(2); },
          [](double x) { return Sine(x * x); }},
+        {"negative full skew", [](Settings& s) { s.operations.fullSkew = -std::log10(2); },
+         [](double x) { return Sine(2 * x - x * x); }},
         {"halve", [](Settings& s) { s.operations.halve = -0.5; },
          [](double x) { return Sine(x < 0.25 ? 2 * x : 0.5 + (x - 0.25) / 1.5); }},
         {"added harmonic",

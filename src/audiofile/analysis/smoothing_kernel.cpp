@@ -10,12 +10,8 @@ constexpr int kShortestBySpectrum = 31;  // from here on two transforms are chea
 }
 
 RSmoothingKernel::RSmoothingKernel(int count, int longest)
-    : count(count),
-      longest(longest),
-      taps(2 * longest + 1),
-      work(std::bit_ceil(unsigned(count + 2 * longest))),
-      spectrum(work.size()) {
-    fft.Prepare(static_cast<int>(work.size()));
+    : count(count), longest(longest), taps(2 * longest + 1), work(count + 2 * longest), spectrum(count) {
+    fft.Prepare(count);
 }
 
 void RSmoothingKernel::Prepare(double length) {
@@ -31,28 +27,18 @@ void RSmoothingKernel::Prepare(double length) {
     }
     SseScale(taps.data(), 2 * half + 1, static_cast<float>(1 / sum));
     if (half < kShortestBySpectrum) return;
+    // Around the start, so that a signal stays where it is.
     std::fill(spectrum.begin(), spectrum.end(), 0.0f);
-    std::copy_n(taps.begin(), 2 * half + 1, spectrum.begin());
+    std::copy_n(taps.begin() + half, half + 1, spectrum.begin());
+    std::copy_n(taps.begin(), half, spectrum.end() - half);
     fft.Forward(spectrum.data());
 }
 
 void RSmoothingKernel::Apply(float* signal) {
+    if (half >= kShortestBySpectrum) return fft.Convolve(signal, spectrum.data());
     std::copy_n(signal + count - half, half, work.begin());
     std::copy_n(signal, count, work.begin() + half);
     std::copy_n(signal, half, work.begin() + half + count);
-    if (half < kShortestBySpectrum)
-        ApplyDirectly(signal);
-    else
-        ApplyBySpectrum(signal);
-}
-
-void RSmoothingKernel::ApplyDirectly(float* signal) {
     SseScaleCopy(signal, work.data(), count, taps[0]);
     for (int k = 1; k <= 2 * half; ++k) SseAddScaled(signal, work.data() + k, count, taps[k]);
-}
-
-void RSmoothingKernel::ApplyBySpectrum(float* signal) {
-    std::fill(work.begin() + count + 2 * half, work.end(), 0.0f);
-    fft.Convolve(work.data(), spectrum.data());
-    std::copy_n(work.begin() + 2 * half, count, signal);
 }

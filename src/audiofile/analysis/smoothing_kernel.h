@@ -5,7 +5,8 @@
 /// construction.
 class RSmoothingKernel {
 public:
-    /// For signals of `count` values and kernels that reach at most `longest` values to either side.
+    /// For signals of `count` values, a power of two, and kernels that reach at most `longest` values to
+    /// either side.
     RSmoothingKernel(int count, int longest);
 
     /// How far the bell curve reaches, in values above 0.
@@ -13,9 +14,6 @@ public:
     void Apply(float* signal);
 
 private:
-    void ApplyDirectly(float* signal);
-    void ApplyBySpectrum(float* signal);
-
     int count, longest;
     double preparedLength = 0;
     int half = 0;             // values on either side of the centre
