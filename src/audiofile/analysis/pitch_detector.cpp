@@ -85,10 +85,10 @@ void RPitchDetectorFFT::AnalyzeBlock(const float* samples, int count) {
 
 void RPitchDetectorFFT::AnalyzeFrame() {
     MeasureBins();
-    if (levelThreshold > 0 &&
-        *std::max_element(magnitudes.begin(), magnitudes.end()) < kBins * levelThreshold)
-        return;
-    const int bin = FindPitchBin();
+    float lowest, highest;
+    VecMinMax_F32(magnitudes.data(), kBins, &lowest, &highest);
+    if (highest < 1 || (levelThreshold > 0 && highest < kBins * levelThreshold)) return;
+    const int bin = FindPitchBin(lowest);
     if (bin < 1) return;
     const double frequency = binFrequencies[bin];
     if (frequency >= minFrequency && frequency <= maxFrequency) TakeCandidate(frequency);
@@ -97,7 +97,7 @@ void RPitchDetectorFFT::AnalyzeFrame() {
 /// Magnitudes of all bins, and the true frequencies of those that may hold the pitch.
 void RPitchDetectorFFT::MeasureBins() {
     const auto* pairs = reinterpret_cast<const ComplexF32*>(spectrum.data());
-    VecPhase_C32(pairs, phases.data(), kBins);
+    VecPhase_C32(pairs + minBin, phases.data() + minBin, maxBin - minBin);
     VecMagnitude_C32(pairs, magnitudes.data(), kBins);
     const double overSampling = static_cast<double>(kFrameSize) / Hop();
     for (int k = minBin; k < maxBin; ++k) {
@@ -109,11 +109,10 @@ void RPitchDetectorFFT::MeasureBins() {
 }
 
 /// The bin of the fundamental, -1 when there is none.
-int RPitchDetectorFFT::FindPitchBin() {
-    const auto [lowest, highest] = std::minmax_element(magnitudes.begin(), magnitudes.end());
-    if (*highest < 1 || minBin >= maxBin) return -1;
+int RPitchDetectorFFT::FindPitchBin(float lowest) {
+    if (minBin >= maxBin) return -1;
     work = magnitudes;
-    IsolatePeaks(*lowest);
+    IsolatePeaks(lowest);
 
     const int loudest = IndexOfLargest(work.data(), minBin, maxBin);
     int first = minBin;
@@ -132,7 +131,8 @@ int RPitchDetectorFFT::FindPitchBin() {
     return best;
 }
 
-/// Leaves only the peaks: the slopes on both sides sink to the lowest value.
+/// Leaves only the peaks, as far as the pitch is looked for: the slopes on both sides sink to the lowest
+/// value.
 void RPitchDetectorFFT::IsolatePeaks(float lowest) {
     for (int i = 1; i < kBins - 1;) {
         if (!(work[i] > work[i - 1] && work[i] > work[i + 1])) {
@@ -142,6 +142,7 @@ void RPitchDetectorFFT::IsolatePeaks(float lowest) {
         float previous = work[i];
         for (int left = i - 1; left >= 1 && work[left] < previous; --left)
             previous = std::exchange(work[left], lowest);
+        if (i >= maxBin) return;
         previous = work[i];
         for (++i; i < kBins && work[i] < previous; ++i) previous = std::exchange(work[i], lowest);
     }
@@ -161,7 +162,8 @@ int RPitchDetectorFFT::MultiplyHarmonics(int loudest) {
     }
     int end = first;
     for (int harmonic : {2, 3, 4})
-        for (end = first; harmonic * end < kBins; ++end) work[end] *= magnitudes[harmonic * end];
+        for (end = first; end < maxBin && harmonic * end < kBins; ++end)
+            work[end] *= magnitudes[harmonic * end];
     std::fill(work.begin() + end, work.end(), 0.0f);
     return first;
 }

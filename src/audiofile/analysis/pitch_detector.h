@@ -37,7 +37,7 @@ private:
 
     void AnalyzeFrame();
     void MeasureBins();
-    int FindPitchBin();
+    int FindPitchBin(float lowest);
     void IsolatePeaks(float lowest);
     int MultiplyHarmonics(int loudest);
     void TakeCandidate(double frequency);
