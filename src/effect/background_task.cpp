@@ -62,9 +62,11 @@ private:
     }
     RBackgroundTask* TakeNext() {
         const std::lock_guard guard(mutex);
-        const auto next = std::find_if(tasks.begin(), tasks.end(),
-                                       [](RBackgroundTask* task) { return task->requested.exchange(false); });
-        return running = next == tasks.end() ? nullptr : *next;
+        // Without a request the number is 0, and one less is the highest of all.
+        const auto next = std::min_element(
+            tasks.begin(), tasks.end(),
+            [](RBackgroundTask* a, RBackgroundTask* b) { return a->request - 1 < b->request - 1; });
+        return running = next != tasks.end() && (*next)->request.exchange(0) ? *next : nullptr;
     }
 
     static constinit inline std::mutex creation;
@@ -84,7 +86,8 @@ RBackgroundTask::RBackgroundTask(std::function<void()> work) : work(std::move(wo
 }
 
 void RBackgroundTask::Request() {
-    requested = true;
+    static constinit std::atomic<uint64_t> requests = 0;
+    request = ++requests;
     worker->Wake();
 }
 void RBackgroundTask::Stop() {

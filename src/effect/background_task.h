@@ -1,12 +1,13 @@
 #pragma once
 #include <atomic>
+#include <cstdint>
 #include <functional>
 #include <memory>
 
 /// Work that an audio thread needs but must not do itself, such as loading settings: it only asks.
 ///
-/// One thread does the work of all tasks in the process. Requests that come before the work begins count as
-/// one.
+/// One thread does the work of all tasks in the process, in the order of their requests. Those for one task
+/// that come before its work begins count as the last of them.
 class RBackgroundTask {
 public:
     explicit RBackgroundTask(std::function<void()> work);
@@ -25,6 +26,6 @@ public:
 private:
     class Worker;
     const std::function<void()> work;
-    std::atomic<bool> requested = false;
+    std::atomic<uint64_t> request = 0;  // its number among all requests; 0 for none
     std::shared_ptr<Worker> worker;
 };

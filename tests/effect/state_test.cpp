@@ -70,9 +70,12 @@ struct TestHost : RAudioPluginAdapter {
     int latencyReports = 0;
 };
 
-void ChangeProgram(RSundrelAudioEffectPlugin& plugin, uint8_t program) {
+void SendProgram(RSundrelAudioEffectPlugin& plugin, uint8_t program) {
     const uint8_t message[] = {0xC0, program, 0};
     plugin.ProcessMIDIEvent(0, message);
+}
+void ChangeProgram(RSundrelAudioEffectPlugin& plugin, uint8_t program) {
+    SendProgram(plugin, program);
     const int index = program % plugin.kSnapshots;
     for (int i = 0; i < 5000 && plugin.GetCurrentSnapshot() != index; i++) RThread::Sleep(1);
     ASSERT_EQ(plugin.GetCurrentSnapshot(), index);
@@ -97,6 +100,23 @@ TEST_F(State, ProgramChangesGoThroughTheSnapshots) {
         ChangeProgram(*each, 2);
         EXPECT_EQ(each->GetParameter(0), 1);
     }
+}
+
+TEST_F(State, AFootSwitchChangesSnapshotAndPresetInItsOrder) {
+    const auto other = Create(), plugin = Create();
+    plugin->SetParameter(0, 0.25, false);
+    plugin->GetPresets().AddPreset("quiet");
+    plugin->SetParameter(0, 1, false);
+    {
+        const RLocker busy(other->stateLock);
+        SendProgram(*other, 1);
+        SendProgram(*plugin, 1);
+        plugin->StepPreset(1);
+    }
+    for (int i = 0; i < 5000 && plugin->GetParameter(0) != 0.25; i++) RThread::Sleep(1);
+    EXPECT_EQ(plugin->GetParameter(0), 0.25);
+    ChangeProgram(*plugin, 0);
+    EXPECT_EQ(plugin->GetParameter(0), 1);
 }
 
 TEST_F(State, HostileValuesAreLimited) {
