@@ -1,6 +1,7 @@
 #include "effect/background_task.h"
 
 #include <algorithm>
+#include <chrono>
 #include <condition_variable>
 #include <mutex>
 #include <thread>
@@ -36,6 +37,11 @@ public:
         std::erase(tasks, &task);
         finished.wait(guard, [&] { return running != &task; });
     }
+    void Finish(RBackgroundTask& task) {
+        std::unique_lock guard(mutex);
+        const auto isDone = [&] { return running != &task && task.request == 0; };
+        if (!task.isHeldUp) task.isHeldUp = !finished.wait_for(guard, std::chrono::seconds(1), isDone);
+    }
     void Wake() {
         signals++;
         signals.notify_one();
@@ -55,6 +61,7 @@ private:
             while (RBackgroundTask* task = TakeNext()) {
                 Guarded("RBackgroundTask", task->work);
                 const std::lock_guard guard(mutex);
+                task->isHeldUp = false;
                 running = nullptr;
                 finished.notify_all();
             }
@@ -89,6 +96,9 @@ void RBackgroundTask::Request() {
     static constinit std::atomic<uint64_t> requests = 0;
     request = ++requests;
     worker->Wake();
+}
+void RBackgroundTask::Finish() {
+    worker->Finish(*this);
 }
 void RBackgroundTask::Stop() {
     worker->Remove(*this);

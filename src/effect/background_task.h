@@ -17,6 +17,9 @@ public:
 
     /// Never waits.
     void Request();
+    /// Waits until nothing is requested any more. It gives up after a second, and at once from then on until
+    /// the work is done: that may be waiting for the host, and the host for the thread that calls this.
+    void Finish();
     /// Ends the thread when the library unloads, although a host forgot an instance: its code goes away.
     static void EndThread();
     /// Ends the task, after its work if that is under way. An object whose virtual functions the work calls
@@ -27,5 +30,6 @@ private:
     class Worker;
     const std::function<void()> work;
     std::atomic<uint64_t> request = 0;  // its number among all requests; 0 for none
+    bool isHeldUp = false;              // guarded by the worker
     std::shared_ptr<Worker> worker;
 };

@@ -101,6 +101,7 @@ public:
     void PrepareForProcessingOnce() override;
     void Process(const float* const* inputs, float* const* outputs, int count) override;
     void RestartEffect() override;
+    void FinishRequests() override { presetStepping.Finish(); }
     void ProcessUpdate() override;
 
 protected:

@@ -42,6 +42,11 @@ void RSundrelAudioEffectPlugin::SelectSnapshot(int index) {
     snapshotSwitching.Request();
 }
 
+void RSundrelAudioEffectPlugin::FinishRequests() {
+    snapshotSwitching.Finish();
+    RAudioEffectPluginToAudioPluginAdapter::FinishRequests();
+}
+
 void RSundrelAudioEffectPlugin::OnChangePreset() {
     if (requestedSnapshot == currentSnapshot) return;
     const bool changed = ChangeSettings([&](RXmlItem& before) {

@@ -15,6 +15,7 @@ public:
     void ProcessProgramChange(int delta, double time, uint8_t channel, uint8_t program) override;
     /// Goes to a snapshot soon; may be called within a block.
     void SelectSnapshot(int index);
+    void FinishRequests() override;
     int GetCurrentSnapshot() const { return currentSnapshot; }
     /// The one before, -1 when there was none.
     int GetPreviousSnapshot() const { return previousSnapshot; }

@@ -119,6 +119,22 @@ TEST_F(State, AFootSwitchChangesSnapshotAndPresetInItsOrder) {
     EXPECT_EQ(plugin->GetParameter(0), 1);
 }
 
+TEST_F(State, AHostThatWritesAFileHearsEveryChangeInItsPlace) {
+    const auto plugin = Create();
+    plugin->InitProcessing();
+    plugin->SetParameter(0, 0.25, false);
+    plugin->GetPresets().AddPreset("quiet");
+    for (int i = 0; i < 100; i++) {
+        SendProgram(*plugin, static_cast<uint8_t>(i));
+        plugin->FinishRequests();
+        EXPECT_EQ(plugin->GetCurrentSnapshot(), i % plugin->kSnapshots);
+        plugin->StepPreset(1);
+        plugin->FinishRequests();
+        EXPECT_EQ(plugin->GetParameter(0), 0.25);
+        EXPECT_NE(PlayThrough(*plugin, {{0, Noise(64)}}, 64)[0], Signal(64)) << "nobody prepares anything";
+    }
+}
+
 TEST_F(State, HostileValuesAreLimited) {
     const auto plugin = Create();
     const RXmlItem good = Save(*plugin);

@@ -300,6 +300,16 @@ TEST_P(BothInterfaces, FallSilentDuringSetUpAndCatchUp) {
     EXPECT_EQ(listener.notes.size(), 1u);
 }
 
+TEST_P(BothInterfaces, WaitForRequestsOnlyWhereTheHostDoes) {
+    for (bool isOffline : {false, true}) {
+        plugin->Stop();
+        plugin->isOffline = isOffline;
+        plugin->Start(48000, 512);
+        plugin->Process({.frames = 512, .outputs = {{outLeft.data(), outRight.data()}}});
+        EXPECT_EQ(inside.hasWaited, isOffline);
+    }
+}
+
 TEST_P(BothInterfaces, PlayWhileOthersSaveLoadAndAutomate) {
     std::atomic<bool> done = false;
     std::thread player([&] {

@@ -48,6 +48,7 @@ public:
             for (int i = 0; i < count; i++) outputs[c][i] *= factor;
         }
     }
+    void FinishRequests() override { hasWaited = true; }
     void Store(const RXmlContext& xml) override {
         const RLocker state(stateLock);
         gain.ReadWriteXML(xml, false);
@@ -56,7 +57,7 @@ public:
 
     RPluginParameterInfo gain, sideChain;
     int delay = 0;  // at the rate of processing
-    bool fails = false;
+    bool fails = false, hasWaited = false;
     std::vector<int> blocks;  // as the effect saw them
 
 private:

@@ -41,6 +41,7 @@ public:
 
     // --- Sound ---
 
+    bool isOffline = false;  // the sound need not come in time; set before the start
     /// Whether the main buses may have so many channels.
     virtual bool SetChannels(int inputs, int outputs) = 0;
     virtual void Start(double sampleRate, int longestBlock) = 0;

@@ -61,6 +61,7 @@ void Perform(HostedPlugin& plugin, const Performance& performance, RAudioSampleB
     if (channels < 1 || channels > 2)
         throw RException(RStringFormat("The sound has {0} channels; the plug-in takes one or two.")
                          << channels);
+    plugin.isOffline = true;
     plugin.SetChannels(channels, channels);
     plugin.Start(sound.sampleRate, kBlock);
     const int latency = plugin.GetLatency();

@@ -144,6 +144,8 @@ private:
                 return vst2::kInterfaceVersion;
             case HostOperation::GetTime:
                 return reinterpret_cast<intptr_t>(&plugin->time);
+            case HostOperation::GetProcessLevel:
+                return plugin->isOffline ? vst2::kOffline : 0;
             case HostOperation::Automate:
                 // Some hosts send it straight back, and not as exactly as it came.
                 effect->setParameter(effect, index, std::round(option * 100) / 100);

@@ -170,7 +170,7 @@ public:
         return result == kOk;
     }
     void Start(double sampleRate, int longestBlock) override {
-        ProcessSetup setup{0, 0, longestBlock, sampleRate};
+        ProcessSetup setup{isOffline ? kOffline : 0, 0, longestBlock, sampleRate};
         if (processor->setupProcessing(&setup) != kOk)
             throw RException("The plug-in refuses the sample rate.");
         for (int32_t direction : {kInput, kOutput})

@@ -350,6 +350,7 @@ void RAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs, 
         constexpr int kWanted = 0x3EC7;  // everything but the times of clocks
         if (const auto time = GetHostTime(kWanted)) transport.Update(plugin->transport, *time);
         PassArrivedChanges();
+        if (CallHost(HostOperation::GetProcessLevel) == vst2::kOffline) plugin->FinishRequests();
 
         // The host's channels stand one behind the other, the plug-in's buses start at fixed places.
         const float* in[RAudioPlugin::kMaxChannels] = {};

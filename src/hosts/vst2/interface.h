@@ -93,9 +93,11 @@ enum class HostOperation : int32_t {
     ProcessEvents = 8,
     IoChanged = 13,
     SizeWindow = 15,
+    GetProcessLevel = 23,
     BeginEdit = 43,
     EndEdit = 44,
 };
+constexpr intptr_t kOffline = 4;  // a process level
 
 struct Event {
     int32_t type, recordSize, frame, flags;

@@ -174,6 +174,7 @@ void RAudioPluginVST3Adapter::SetChannels(int inputs, int outputs) {
 
 Result RAudioPluginVST3Adapter::setupProcessing(ProcessSetup* setup) {
     Guarded("RAudioPluginVSTAdapter::setupProcessing", [&] {
+        isOffline = setup->mode == kOffline;
         if (setup->sampleRate <= 100) return;
         plugin->SetHostSampleRate(std::floor(setup->sampleRate + 0.5));
         plugin->InitProcessing();
@@ -224,6 +225,7 @@ Result RAudioPluginVST3Adapter::process(ProcessData* data) {
     Guarded("RAudioPluginVST3Adapter::process", [&] {
         const RParameterMoves::Block block(moves);
         CollectChanges(*data);
+        if (isOffline) plugin->FinishRequests();
         // While somebody sets the plug-in up, the block is silent and what the host sent waits for the next
         // one.
         if (const RTryLocker setup(plugin->pluginLock); setup) {

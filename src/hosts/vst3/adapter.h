@@ -118,7 +118,8 @@ private:
     vst3::Arrangement inputArrangement = vst3::kStereo, outputArrangement = vst3::kStereo;
     int inputChannels = 0, outputChannels = 0;               // of each bus, as the plug-in knows them
     std::atomic<vst3::ComponentHandler*> handler = nullptr;  // the host's, without a reference of ours
-    std::atomic<bool> activating = false;                    // the host asks for the latency itself then
+    std::atomic<bool> isOffline = false;
+    std::atomic<bool> activating = false;  // the host asks for the latency itself then
 
     RTransportFollower transport;
     RParameterMoves moves;

@@ -56,6 +56,7 @@ struct ProcessSetup {
     int32_t mode, sampleSize, maxFrames;
     double sampleRate;
 };
+constexpr int32_t kOffline = 2;  // a mode
 struct BusBuffers {
     int32_t channelCount;
     uint64_t silence;
