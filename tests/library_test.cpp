@@ -5,6 +5,7 @@
 #include <atomic>
 #include <cmath>
 #include <filesystem>
+#include <fstream>
 #include <optional>
 #include <random>
 #include <thread>
@@ -136,6 +137,24 @@ TEST_P(LoadedPlugin, FiltersAndKeepsItsSettings) {
     EXPECT_TRUE(copy->LoadState(state));
     EXPECT_NEAR(copy->GetParameter(frequency), 0.2, 1e-6);
     EXPECT_EQ(copy->SaveState(), state);
+}
+
+TEST_P(LoadedPlugin, KeepsALoadedStateWhenAPresetIsOnItsWay) {
+    const std::string folder = getenv("XDG_DATA_HOME") + std::string("/Sundrel");
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder + "/Brivokelpresets.xml")
+        << R"(<presets><preset name="Dry" parameterDepth="0"/></presets>)";
+    const int wet = FindParameter(*plugin, "dry/wet"), next = FindParameter(*plugin, "preset trigger - next");
+    const std::string state = plugin->SaveState();
+    for (int i = 0; i < 20; i++) {
+        for (int value : {0, 1}) {
+            plugin->SetParameter(next, value);
+            Play();
+        }
+        plugin->LoadState(state);
+        usleep(5000);
+        EXPECT_EQ(plugin->GetParameter(wet), 1);
+    }
 }
 
 TEST_P(LoadedPlugin, PlaysWhileOthersSaveLoadAndAutomate) {

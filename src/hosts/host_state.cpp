@@ -42,5 +42,6 @@ void LoadHostState(RAudioPlugin& plugin, RStream& state) {
     }
     RXmlItem settings;
     if (!settings.LoadFromStream(*text)) throw RException("Invalid file contents. There are no settings.");
+    plugin.FinishRequests();  // a preset that was asked for before must not replace the state
     plugin.Store(RXmlContext::Load(settings));
 }

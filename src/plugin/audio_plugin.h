@@ -57,8 +57,8 @@ public:
     int GetLatency();
     /// Negative when the sound may ring for ever.
     int GetTail();
-    /// Waits for what notes and blocks have asked for, such as another preset. A host that writes a file is
-    /// far ahead of the clock, so its adapter calls this in front of every block.
+    /// Waits for what notes and blocks have asked for, such as another preset. Adapters call this in front of
+    /// a new state, and of every block while a host writes a file, far ahead of the clock.
     virtual void FinishRequests() {}
     void SendMIDIEvent(int delta, const uint8_t* message) override;
     RAtomicValue<bool> bypass = false;
