@@ -16,6 +16,7 @@ public:
     /// Goes to a snapshot soon; may be called within a block.
     void SelectSnapshot(int index);
     void FinishRequests() override;
+    bool IsChangingProgram() const override { return requestedSnapshot != currentSnapshot; }
     int GetCurrentSnapshot() const { return currentSnapshot; }
     /// The one before, -1 when there was none.
     int GetPreviousSnapshot() const { return previousSnapshot; }

@@ -60,6 +60,9 @@ public:
     /// Waits for what notes and blocks have asked for, such as another preset. Adapters call this in front of
     /// a new state, and of every block while a host writes a file, far ahead of the clock.
     virtual void FinishRequests() {}
+    /// Whether a program change is under way. Notes and controllers that follow it are meant for the new
+    /// program.
+    virtual bool IsChangingProgram() const { return false; }
     void SendMIDIEvent(int delta, const uint8_t* message) override;
     RAtomicValue<bool> bypass = false;
 

@@ -23,7 +23,16 @@ struct SurroundPlugin : TestPlugin {
         AddRecord(*this, wordy);
         RebuildAutomationMap();
     }
+    void ProcessProgramChange(int, double, uint8_t, uint8_t) override { isChangingProgram = true; }
+    bool IsChangingProgram() const override { return isChangingProgram; }
+
     RPluginParameterInfo wordy;
+    bool isChangingProgram = false;
+};
+/// Writes down the notes that arrive.
+struct NoteListener : RMIDIProcessorBase {
+    void ProcessNote(const RMIDINoteEvent& event) override { notes.push_back(event.note); }
+    std::vector<int> notes;
 };
 
 struct Vst2Adapter : testing::Test {
@@ -75,10 +84,7 @@ TEST_F(Vst2Adapter, TakesNoMemoryWithinABlock) {
 
 // Notes and automation come on the audio thread, also while another one loads a state.
 TEST_F(Vst2Adapter, KeepsWhatComesDuringSetUpWithoutWaiting) {
-    struct : RMIDIProcessorBase {
-        void ProcessNote(const RMIDINoteEvent& event) override { notes.push_back(event.note); }
-        std::vector<int> notes;
-    } listener;
+    NoteListener listener;
     std::thread([this] { Open(); }).join();  // the next thread often gets the same std::thread::id
     created->subProcessors.Append(&listener);
     vst2::MidiEvent note{{vst2::kMidiType, sizeof note, 0, 0}, 0, 0, {0x90, 64, 127}};
@@ -108,6 +114,26 @@ TEST_F(Vst2Adapter, KeepsWhatComesDuringSetUpWithoutWaiting) {
     EXPECT_EQ(listener.notes, std::vector{64});
     EXPECT_EQ(created->GetParameter(0), 0.75);
     EXPECT_EQ(created->GetParameter(1), 1);
+    Ask(Operation::Close);
+}
+
+TEST_F(Vst2Adapter, KeepsWhatFollowsAProgramChangeForTheNewProgram) {
+    Open();
+    NoteListener listener;
+    created->subProcessors.Append(&listener);
+    vst2::MidiEvent messages[] = {{{vst2::kMidiType, sizeof(vst2::MidiEvent), 0, 0}, 0, 0, {0x90, 60, 127}},
+                                  {{vst2::kMidiType, sizeof(vst2::MidiEvent), 0, 0}, 0, 0, {0xC0, 1, 0}},
+                                  {{vst2::kMidiType, sizeof(vst2::MidiEvent), 0, 0}, 0, 0, {0x90, 64, 127}}};
+    for (vst2::MidiEvent& message : messages) {
+        vst2::EventList events{1, 0, {&message}};
+        Ask(Operation::ProcessEvents, 0, 0, &events);
+    }
+    EXPECT_EQ(listener.notes, std::vector{60});
+    created->isChangingProgram = false;
+    Signal out(64);
+    float* outputs[8] = {out.data()};
+    effect->processReplacing(effect, nullptr, outputs, 64);
+    EXPECT_EQ(listener.notes, (std::vector{60, 64}));
     Ask(Operation::Close);
 }
 

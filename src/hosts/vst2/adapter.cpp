@@ -331,17 +331,17 @@ void RAudioPluginVSTAdapter::ProcessEvents(const vst2::EventList& events) {
 }
 
 void RAudioPluginVSTAdapter::PassArrivedChanges() {
-    const RTryLocker setup(plugin->pluginLock);
-    if (!setup) {
-        // Somebody sets the plug-in up. The next block brings them, at its start.
-        for (vst2::MidiEvent& event : arrived) event.frame = 0;
-        return;
+    auto next = arrived.begin();
+    if (const RTryLocker setup(plugin->pluginLock); setup) {
+        const RParameterMoves::Block block(moves);
+        const RLocker processing(plugin->processingLock);
+        PassLateValues();
+        for (; next != arrived.end() && !plugin->IsChangingProgram(); ++next)
+            plugin->ProcessMIDIEvent(next->frame, next->bytes);
     }
-    const RParameterMoves::Block block(moves);
-    const RLocker processing(plugin->processingLock);
-    PassLateValues();
-    for (const vst2::MidiEvent& event : arrived) plugin->ProcessMIDIEvent(event.frame, event.bytes);
-    arrived.clear();
+    // While somebody sets the plug-in up, events wait. A later block brings them, at its start.
+    arrived.erase(arrived.begin(), next);
+    for (vst2::MidiEvent& event : arrived) event.frame = 0;
 }
 
 void RAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs, int count, bool replacing) {
@@ -350,7 +350,10 @@ void RAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs, 
         constexpr int kWanted = 0x3EC7;  // everything but the times of clocks
         if (const auto time = GetHostTime(kWanted)) transport.Update(plugin->transport, *time);
         PassArrivedChanges();
-        if (CallHost(HostOperation::GetProcessLevel) == vst2::kOffline) plugin->FinishRequests();
+        if (CallHost(HostOperation::GetProcessLevel) == vst2::kOffline) {
+            plugin->FinishRequests();
+            PassArrivedChanges();
+        }
 
         // The host's channels stand one behind the other, the plug-in's buses start at fixed places.
         const float* in[RAudioPlugin::kMaxChannels] = {};
