@@ -78,7 +78,10 @@ void RBlockPipeline::ProcessBlock(const float* const* inputs, float* const* outp
         }
         if (std::exchange(wasBypassed, false)) RestartPaths();
         RaiseInput(piece);
+        // An effect that fails here must not keep the bypass away.
+        const float share = std::exchange(effectShare, isBypassed ? 0 : effectShare);
         ProcessPiece(piece);
+        effectShare = share;
         const int dryCount = std::min(dryLeft, piece);
         dryLeft -= dryCount;
         FadeBypass(isBypassed, dryCount, piece);

@@ -193,6 +193,10 @@ TEST(BlockPipeline, AFailingEffectGivesSilenceForItsBlockOnly) {
     ExpectSame(PlayThrough(plugin, {{0, input}}, 100)[0], Signal(100), "failed", 0, 0);
     plugin.fails = false;
     ExpectSame(PlayThrough(plugin, {{0, input}}, 100)[0], input, "after it");
+
+    plugin.fails = plugin.bypass = true;
+    PlayThrough(plugin, {{0, input}}, 100);
+    ExpectSame(PlayThrough(plugin, {{0, input}}, 100)[0], input, "bypassed");
 }
 
 TEST(BlockPipeline, ABypassGoesOnWhereTheEffectWas) {
