@@ -1,12 +1,12 @@
 #pragma once
 #include <cmath>
-#include <limits>
 
 #include "dsp/biquad.h"
 
-/// Values that are not finite count as 0, and nothing fades into denormal numbers.
+/// Values that are not finite or far beyond all sound count as 0: filters and sums would never forget them.
+/// And nothing fades into denormal numbers.
 inline void CopyClean(float* target, const float* source, int count) {
-    constexpr float kLargest = std::numeric_limits<float>::max();
+    constexpr float kLargest = 1e6f;
     for (int i = 0; i < count; i++)
         target[i] = std::abs(source[i]) <= kLargest ? source[i] + RAudioFilters::kDenormalGuard : 0;
 }

@@ -185,6 +185,22 @@ TEST(BlockPipeline, LeavesTheInputAloneAndAddsWhenAsked) {
     plugin.ProcessBlock(in, out, 600, true);  // nothing to write
 }
 
+TEST(BlockPipeline, ABrokenSampleDoesNotStay) {
+    const Signal input = Noise(30000);
+    Signal broken = input;
+    broken[100] = 3e38f;
+    for (int factor : {1, 2}) {
+        TestPlugin plugin;
+        plugin.gainCompensation = true;
+        plugin.SetUpsamplingFactor(factor);
+        plugin.InitProcessing();
+        const auto play = [&](const Signal& signal) { return PlayThrough(plugin, {{0, signal}}, 30000)[0]; };
+        const Signal expected = play(input);
+        play(broken);
+        ExpectSame(play(input), expected, "after it", 20000, 0.02f);
+    }
+}
+
 TEST(BlockPipeline, AFailingEffectGivesSilenceForItsBlockOnly) {
     TestPlugin plugin;
     plugin.InitProcessing();
