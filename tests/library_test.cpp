@@ -163,7 +163,10 @@ TEST_P(LoadedPlugin, PlaysWhileOthersSaveLoadAndAutomate) {
         while (!done) EXPECT_TRUE(std::isfinite(Play()));
     });
     std::thread automation([&] {
-        for (int i = 0; !done; i++) plugin->SetParameter(i % 60, i % 100 / 100.0);
+        for (int i = 0; !done; i++) {
+            plugin->SetParameter(i % 60, i % 100 / 100.0);
+            usleep(10);  // without any pause the others would wait for seconds
+        }
     });
     for (int i = 0; i < 20; i++) EXPECT_TRUE(plugin->LoadState(plugin->SaveState()));
     done = true;
