@@ -1,5 +1,6 @@
 #include "dsp/block_gain.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "numeric/vector/sse_buffers.h"
@@ -47,6 +48,11 @@ void RampGainCopy(float* dst, const float* src, int count, float gain, float ste
     } else if (dst != src) {
         VecCopy_F32(src, dst, count);
     }
+}
+
+void FadeIn(float* samples, int count, int left, int length) {
+    const float step = 1.0f / static_cast<float>(length);
+    for (int i = 0; i < std::min(left, count); i++) samples[i] *= 1 - static_cast<float>(left - i) * step;
 }
 
 void CopyInputToOutput(const float* const* inputs, float* const* outputs, int channels, int count) {

@@ -20,4 +20,7 @@ void ApplyGain(GainRamp ramp, const float* const* src, float* const* dst, int ch
 /// dst[i] = src[i] times the gain, which grows by `step` from sample to sample.
 void RampGainCopy(float* dst, const float* src, int count, float gain, float step);
 
+/// Raises a sound from silence within `length` samples, of which `left` are still to come.
+void FadeIn(float* samples, int count, int left, int length);
+
 void CopyInputToOutput(const float* const* inputs, float* const* outputs, int channels, int count);

@@ -60,7 +60,7 @@ void RNoteController::ReadWriteXML(const RXmlContext& xml, RAudioPlugin& plugin)
 // --- Tables ---
 
 RMIDIAssignments::RMIDIAssignments(RAudioPlugin& plugin, std::function<void(int)> stepPreset)
-    : plugin(plugin), stepPreset(std::move(stepPreset)) {}
+    : RPresetPart(plugin), stepPreset(std::move(stepPreset)) {}
 
 void RMIDIAssignments::RegisterParameters() {
     const auto add = [&](const char* tag, const char* prefix, size_t place,
@@ -101,17 +101,6 @@ void RMIDIAssignments::StoreControllers(const RXmlContext& xml) {
     };
     store("Controllers", "Controller", controllers);
     store("NoteControllers", "NoteController", noteControllers);
-}
-
-void RMIDIAssignments::StorePreset(RXmlItem& preset) {
-    const RLocker state(plugin.stateLock);
-    StoreControllers(RXmlContext::Store(preset));
-}
-
-bool RMIDIAssignments::LoadPreset(RXmlItem preset) {
-    const RLocker state(plugin.stateLock), processing(plugin.processingLock);
-    StoreControllers(RXmlContext::Load(preset));
-    return true;
 }
 
 int RMIDIAssignments::AttachController(const RString& id) {

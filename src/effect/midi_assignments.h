@@ -1,9 +1,8 @@
 #pragma once
 #include <array>
 
-#include "plugin/audio_plugin.h"
+#include "effect/preset_part.h"
 #include "plugin/parameter_info.h"
-#include "presets/preset_manager.h"
 #include "values/effect_enums.h"
 
 /// The parameter that an assignment moves. Its name finds it again when the list of parameters is another
@@ -54,7 +53,7 @@ struct RNoteController {
 
 /// What notes and controllers do besides playing the effect. The tables have a fixed size, and routing takes
 /// no memory.
-class RMIDIAssignments final : public RPresetTarget {
+class RMIDIAssignments final : public RPresetPart {
 public:
     RMIDIAssignments(RAudioPlugin& plugin, std::function<void(int step)> stepPreset);
 
@@ -72,9 +71,6 @@ public:
     /// Whether the tables count, and which controller steps through the presets.
     void StoreSwitches(const RXmlContext& xml);
     void StoreControllers(const RXmlContext& xml);
-    // Presets hold the tables alone.
-    void StorePreset(RXmlItem& preset) override;
-    bool LoadPreset(RXmlItem preset) override;
 
     /// Gives the parameter a controller, which the user then chooses, and returns its place in the table.
     /// Throws when all are in use.
@@ -91,12 +87,13 @@ public:
     } presetController;
 
 private:
+    /// Presets hold the tables alone.
+    void ReadWritePreset(const RXmlContext& xml) override { StoreControllers(xml); }
     /// `isMeant` tells by the number whether an assignment listens to the event.
     template <class IsMeant>
     void ApplyControllerAssignments(int channel, double value, IsMeant&& isMeant);
     void FollowPitch(const RNoteController& assignment) const;
 
-    RAudioPlugin& plugin;
     const std::function<void(int)> stepPreset;
     // Known to the thread that plays alone.
     double lastPresetValue = 0.5;

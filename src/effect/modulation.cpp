@@ -4,9 +4,9 @@
 #include "effect/parameter_registration.h"
 
 RModulation::RModulation(RAudioPlugin& plugin)
-    : modulators{{{plugin, 0}, {plugin, 1}, {plugin, 2}, {plugin, 3}}},
-      multiParameters{{{plugin, 0}, {plugin, 1}, {plugin, 2}, {plugin, 3}}},
-      plugin(plugin) {
+    : RPresetPart(plugin),
+      modulators{{{plugin, 0}, {plugin, 1}, {plugin, 2}, {plugin, 3}}},
+      multiParameters{{{plugin, 0}, {plugin, 1}, {plugin, 2}, {plugin, 3}}} {
     for (RLFO& modulator : modulators) plugin.subProcessors.Append(&modulator);
 }
 
@@ -77,17 +77,6 @@ void RModulation::StoreMultiParameters(const RXmlContext& xml, bool withUnused) 
 void RModulation::StoreAll(const RXmlContext& xml) {
     StoreModulators(xml.Sub("LFOs"), true);
     StoreMultiParameters(xml.Sub("MultiParameters"), true);
-}
-
-void RModulation::StorePreset(RXmlItem& preset) {
-    const RLocker state(plugin.stateLock);
-    StoreModulators(RXmlContext::Store(preset), true);
-}
-
-bool RModulation::LoadPreset(RXmlItem preset) {
-    const RLocker state(plugin.stateLock), processing(plugin.processingLock);
-    StoreModulators(RXmlContext::Load(preset), true);
-    return true;
 }
 
 void RModulation::MoveMultiParameter(int from, int to) {

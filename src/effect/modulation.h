@@ -4,7 +4,7 @@
 
 /// What moves an effect's parameters besides its user and the host: four modulators, and four multiparameters
 /// that stand for many parameters each.
-class RModulation final : public RPresetTarget {
+class RModulation final : public RPresetPart {
 public:
     explicit RModulation(RAudioPlugin& plugin);
 
@@ -25,9 +25,6 @@ public:
     void StoreMultiParameters(const RXmlContext& xml, bool withUnused = false);
     /// Also what moves nothing and is therefore left out of songs and presets.
     void StoreAll(const RXmlContext& xml);
-    // Presets of all modulators.
-    void StorePreset(RXmlItem& preset) override;
-    bool LoadPreset(RXmlItem preset) override;
     /// Changes the order of the multiparameters; what automates them stays with the place.
     void MoveMultiParameter(int from, int to);
 
@@ -50,10 +47,11 @@ public:
     RPresetManager presets{"RModulators", *this};
 
 private:
+    /// Presets hold all modulators.
+    void ReadWritePreset(const RXmlContext& xml) override { StoreModulators(xml, true); }
     void StoreModulators(const RXmlContext& xml, bool withUnused);
     /// Invents the wanted modulators anew and switches the others off.
     void Randomize(const std::function<bool(const RLFO&)>& isWanted);
 
-    RAudioPlugin& plugin;
     RPhaseSyncGroups phaseSyncGroups;
 };

@@ -14,7 +14,7 @@ void RPhaseSyncGroups::Join(int group, double& phase, double& increment) {
     increment = joined.increment;
 }
 
-RLFO::RLFO(RAudioPlugin& plugin, int index) : index(index), targets(plugin), plugin(plugin) {
+RLFO::RLFO(RAudioPlugin& plugin, int index) : RPresetPart(plugin), index(index), targets(plugin) {
     shape.SetLock(&plugin.processingLock);
 }
 

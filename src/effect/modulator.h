@@ -1,10 +1,10 @@
 #pragma once
 #include "dsp/signal_generator.h"
 #include "effect/modulator_sources.h"
+#include "effect/preset_part.h"
 #include "effect/target_container.h"
 #include "plugin/host_sync.h"
 #include "plugin/midi_reset_processor.h"
-#include "presets/preset_manager.h"
 
 /// Lets modulators of one group run in step: the first that runs gives speed and phase to the others.
 class RPhaseSyncGroups {
@@ -26,7 +26,7 @@ private:
 /// block, which every target maps onto its range.
 ///
 /// `Process` runs with the processing lock held, in front of each short block.
-class RLFO final : public RMIDIResetProcessor, public RPresetTarget {
+class RLFO final : public RMIDIResetProcessor, public RPresetPart {
 public:
     RLFO(RAudioPlugin& plugin, int index);
 
@@ -52,9 +52,6 @@ public:
 
     /// Without targets the modulator stays on or off as well.
     void ReadWriteXML(const RXmlContext& xml, bool withTargets);
-    // The presets of one modulator hold neither targets nor its switch.
-    void StorePreset(RXmlItem& preset) override;
-    bool LoadPreset(RXmlItem preset) override;
 
     const int index;
     RModulatorSettings settings;
@@ -66,12 +63,13 @@ public:
     RPresetManager presets{"RModulator", *this};
 
 private:
+    /// The presets of one modulator hold neither targets nor its switch.
+    void ReadWritePreset(const RXmlContext& xml) override { ReadWriteXML(xml, false); }
     double ComputeOutput(const RTimeInfo& time, const float* const* inputs, int channelCount, int count,
                          RPhaseSyncGroups& groups);
     double AdvanceOscillator(const RTimeInfo& time, int count, RPhaseSyncGroups& groups);
     void SendOutput(double output);
 
-    RAudioPlugin& plugin;
     RModulatorRandom random;
     RModulatorPitch pitch;
     double sampleRate = 44100;

@@ -33,21 +33,26 @@ RFollowerParams RModulatorFollower::GetParams(const Settings& settings) const {
 
 void RModulatorFollower::SetSampleRate(double sampleRate, const Settings& settings) {
     applied.sampleRate = sampleRate;
-    Configure(settings);
+    ApplyTimes(settings);
     follower.ResetState(state);
     level = 0;
+    filters.bandEnabled = true;
     filters.SetSampleRate(sampleRate);
     for (auto& channel : channels) channel.Reset();
 }
 
 void RModulatorFollower::Configure(const Settings& settings) {
+    ApplyTimes(settings);
+    filters.bandEnabled = true;
+    filters.UpdateBands();
+}
+
+void RModulatorFollower::ApplyTimes(const Settings& settings) {
     const double sampleRate = applied.sampleRate;
     applied = GetParams(settings);
     applied.sampleRate = sampleRate;
     follower.Configure(applied);
     follower.InitState(state);
-    filters.bandEnabled = true;
-    filters.UpdateBands();
 }
 
 void RModulatorFollower::SetDefaults() {
@@ -74,7 +79,7 @@ void RModulatorFollower::ApplySettings(const Settings& settings) {
     const RFollowerParams wanted = GetParams(settings);
     if (wanted.attack != applied.attack || wanted.release != applied.release ||
         wanted.peakHold != applied.peakHold || wanted.rmsLength != applied.rmsLength)
-        Configure(settings);
+        ApplyTimes(settings);
 
     const auto take = [](RAtomicValue<double>& setting, double value) {
         const bool changed = setting != value;

@@ -31,6 +31,7 @@ private:
     static constexpr int kMostChannels = 8;
 
     RFollowerParams GetParams(const RModulatorSettings& settings) const;
+    void ApplyTimes(const RModulatorSettings& settings);
     void ApplySettings(const RModulatorSettings& settings);
     double Measure(const RModulatorInput& input, const RModulatorSettings& settings);
 

@@ -35,14 +35,3 @@ void RLFO::ReadWriteXML(const RXmlContext& xml, bool withTargets) {
     }
     copy.ReadWriteXML(xml.Sub("MIDIEnvelope"));
 }
-
-void RLFO::StorePreset(RXmlItem& preset) {
-    const RLocker state(plugin.stateLock);
-    ReadWriteXML(RXmlContext::Store(preset), false);
-}
-
-bool RLFO::LoadPreset(RXmlItem preset) {
-    const RLocker state(plugin.stateLock), processing(plugin.processingLock);
-    ReadWriteXML(RXmlContext::Load(preset), false);
-    return true;
-}

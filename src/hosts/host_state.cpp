@@ -1,7 +1,5 @@
 #include "hosts/host_state.h"
 
-#include "streams/zlib_stream.h"
-
 namespace {
 /// Hands out single bytes, so that a reader that works ahead takes nothing of what follows.
 class ByteByByte : public RStream {
@@ -13,7 +11,9 @@ public:
         taken.Write(data, got);
         return got;
     }
-    void StartAgain() { taken.Seek(0); }
+    /// Back to what was read before.
+    void Seek(int64_t offset, RSeekOrigin origin) override { taken.Seek(offset, origin); }
+    int64_t GetPosition() const override { return taken.GetPosition(); }
 
 private:
     RStream& stream;
@@ -29,19 +29,9 @@ void SaveHostState(RAudioPlugin& plugin, RMemoryStream& state) {
 }
 
 void LoadHostState(RAudioPlugin& plugin, RStream& state) {
-    RMemoryStream inflated;
-    ByteByByte bytes(state);
-    RStream* text = &inflated;
-    try {
-        RZLibStream(bytes, false).CopyTo(inflated);
-        inflated.Seek(0);
-    } catch (const RException&) {
-        // Text that was never compressed is as good.
-        bytes.StartAgain();
-        text = &bytes;
-    }
     RXmlItem settings;
-    if (!settings.LoadFromStream(*text)) throw RException("Invalid file contents. There are no settings.");
+    ByteByByte bytes(state);
+    settings.LoadFromCompressedStream(bytes);
     plugin.FinishRequests();  // a preset that was asked for before must not replace the state
     plugin.Store(RXmlContext::Load(settings));
 }

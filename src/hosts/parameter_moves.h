@@ -1,6 +1,5 @@
 #pragma once
 #include <atomic>
-#include <thread>
 
 #include "hosts/waiting_values.h"
 #include "platform/thread.h"
@@ -21,8 +20,8 @@ public:
     /// Marks the calling thread as the one that plays, for a scope.
     class Block {
     public:
-        explicit Block(RParameterMoves& moves) : moves(moves) { moves.player = std::this_thread::get_id(); }
-        ~Block() { moves.player = std::thread::id(); }
+        explicit Block(RParameterMoves& moves) : moves(moves) { moves.player = platform::GetThreadId(); }
+        ~Block() { moves.player = 0; }
         Block(const Block&) = delete;
         Block& operator=(const Block&) = delete;
 
@@ -32,7 +31,7 @@ public:
 
     /// False when the host has to be told at once.
     bool Keep(int index, double value) {
-        if (IsHostThread() && player.load() != std::this_thread::get_id()) return false;
+        if (IsHostThread() && player != host) return false;
         waiting.Keep(index, value);
         return true;
     }
@@ -40,7 +39,8 @@ public:
     const std::vector<RWaitingValues::Move>& Take() { return waiting.Take(); }
 
 private:
-    int host = 0;  // a std::thread::id would pass on to a new thread, perhaps the one that plays
-    std::atomic<std::thread::id> player{};
+    // A std::thread::id would pass on to a new thread, perhaps the one that plays.
+    int host = 0;
+    std::atomic<int> player = 0;
     RWaitingValues waiting;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "dsp/block_gain.h"
 #include "numeric/vector/sse_buffers.h"
 #include "numeric/vector/vector.h"
 #include "plugin/automation_registry.h"
@@ -112,13 +113,10 @@ int RBlockPipeline::GetFadeLength() const {
 
 /// Sound that began suddenly after a bypass would click in every echo that the effect makes of it.
 void RBlockPipeline::RaiseInput(int count) {
-    const int rising = std::min(risingLeft, count);
-    const float step = 1.0f / static_cast<float>(GetFadeLength());
     for (int bus = 0; bus < inputBuses; bus++)
         for (int c = 0; c < channelsPerBus; c++)
-            for (int i = 0; i < rising; i++)
-                channels[bus * kStride + c].input[i] *= 1 - static_cast<float>(risingLeft - i) * step;
-    risingLeft -= rising;
+            FadeIn(&channels[bus * kStride + c].input[0], count, risingLeft, GetFadeLength());
+    risingLeft -= std::min(risingLeft, count);
 }
 
 /// Leads from the effect to the dry signal or back.

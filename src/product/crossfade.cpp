@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "dsp/block_gain.h"
+
 void RCrossfade::SetProcessingFormat(int newChannelCount, double sampleRate, int longestBlock) {
     channelCount = newChannelCount;
     length = std::max(static_cast<int>(sampleRate * 0.01), 1);
@@ -16,10 +18,7 @@ float* const* RCrossfade::Copy(const float* const* channels, int count) {
 }
 
 void RCrossfade::FadeIn(float* const* channels, int count) const {
-    const float step = 1.0f / static_cast<float>(length);
-    for (int c = 0; c < channelCount; c++)
-        for (int i = 0; i < std::min(left, count); i++)
-            channels[c][i] *= 1 - static_cast<float>(left - i) * step;
+    for (int c = 0; c < channelCount; c++) ::FadeIn(channels[c], count, left, length);
 }
 
 void RCrossfade::Mix(float* const* channels, int count, bool toCopy) {

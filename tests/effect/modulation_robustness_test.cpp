@@ -69,16 +69,13 @@ TEST_F(ModulationRobustness, ABlockAllocatesNothing) {
         modulator.SetEnabled(true);
     }
     plugin->InitProcessing();
-    const Signal noise = Noise(2048);
-    Signal left(2048), right(2048);
-    const float* inputs[RAudioPlugin::kMaxChannels] = {noise.data(), noise.data()};
-    float* outputs[RAudioPlugin::kMaxChannels] = {left.data(), right.data()};
+    NoisePlayer noise(2048);
     const NumericAllocationWatch watch;
     for (int i = 0; i < 50; i++) {
         for (RLFO& modulator : plugin->modulation.modulators)
             modulator.settings.mode = static_cast<RLFOMode>((i + modulator.index) % 5);
         PlayNote(60, i % 2);
-        plugin->ProcessBlock(inputs, outputs, i % 2 ? 64 : 2048, true);
+        noise.Play(*plugin, i % 2 ? 64 : 2048);
     }
     EXPECT_EQ(watch.Count(), 0);
 }

@@ -13,17 +13,14 @@ using Realtime = ShellTest;
 TEST_F(Realtime, ABlockAllocatesNothing) {
     const auto plugin = Create();
     plugin->InitProcessing();
-    const Signal input = Noise(4096);
-    Signal left(4096), right(4096);
-    const float* in[RAudioPlugin::kMaxChannels] = {input.data(), input.data()};
-    float* out[RAudioPlugin::kMaxChannels] = {left.data(), right.data()};
+    NoisePlayer noise(4096);
     const AllocationWatch watch;
     for (int size : {64, 4096, 1, 500}) {
         for (int i = 0; i < plugin->GetParameterCount(); i++) plugin->SetParameter(i, size / 4096.0, false);
         const uint8_t note[] = {0x90, 60, 100}, program[] = {0xC0, 3, 0};
         plugin->ProcessMIDIEvent(0, note);
         plugin->ProcessMIDIEvent(0, program);
-        plugin->ProcessBlock(in, out, size, true);
+        noise.Play(*plugin, size);
     }
     EXPECT_EQ(watch.Count(), 0);
 }

@@ -83,14 +83,11 @@ TEST_F(Robustness, ABlockAllocatesNothing) {
     state.SetAttribute("FollowerEqEnabled", "1");
     state.SetAttribute("upsampling", "2");
     Load(state);
-    const Signal noise = Noise(2048);
-    Signal left(2048), right(2048);
-    const float* inputs[RAudioPlugin::kMaxChannels] = {noise.data(), noise.data()};
-    float* outputs[RAudioPlugin::kMaxChannels] = {left.data(), right.data()};
+    NoisePlayer noise(2048);
     const NumericAllocationWatch watch;
     for (int i = 0; i < 60; i++) {
         SetEverything();
-        plugin->ProcessBlock(inputs, outputs, i % 2 ? 64 : 2048, true);
+        noise.Play(*plugin, i % 2 ? 64 : 2048);
     }
     EXPECT_EQ(watch.Count(), 0);
 }

@@ -14,6 +14,20 @@ inline Signal Noise(int length, unsigned seed = 1) {
     return signal;
 }
 
+/// Noise for both channels of a plug-in. Playing it takes no memory.
+class NoisePlayer {
+public:
+    explicit NoisePlayer(int longestBlock)
+        : noise(Noise(longestBlock)), left(longestBlock), right(longestBlock) {}
+    NoisePlayer(const NoisePlayer&) = delete;
+    void Play(RAudioPlugin& plugin, int count) { plugin.ProcessBlock(inputs, outputs, count, true); }
+
+private:
+    Signal noise, left, right;
+    const float* inputs[RAudioPlugin::kMaxChannels] = {noise.data(), noise.data()};
+    float* outputs[RAudioPlugin::kMaxChannels] = {left.data(), right.data()};
+};
+
 /// Passes signals through a plug-in in blocks of the given sizes, over and over. The inputs are numbered as
 /// the plug-in wants them; the result has an output for each channel of its main bus.
 inline std::vector<Signal> PlayThrough(RAudioPlugin& plugin, const std::map<int, Signal>& inputs, int length,
