@@ -6,7 +6,7 @@
 #include <chrono>
 
 #include "core/random.h"
-#include "effect/background_task.h"
+#include "effect/settings/background_task.h"
 #include "module/module.h"
 #include "numeric/dispatch/processor_level.h"
 #include "platform/clock.h"

@@ -4,7 +4,7 @@
 
 #include "core/file.h"
 #include "effect/channel_names.h"
-#include "effect/parameter_factory.h"
+#include "effect/parameters/parameter_factory.h"
 #include "plugin/editor_listener.h"
 #include "presets/preset_batch.h"
 

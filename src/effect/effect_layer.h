@@ -1,9 +1,9 @@
 #pragma once
-#include "effect/active_presets.h"
-#include "effect/background_task.h"
-#include "effect/midi_assignments.h"
-#include "effect/modulation.h"
-#include "plugin/plugin_host.h"
+#include "effect/midi/midi_assignments.h"
+#include "effect/modulation/modulation.h"
+#include "effect/settings/active_presets.h"
+#include "effect/settings/background_task.h"
+#include "plugin/effects/plugin_host.h"
 #include "presets/preset_manager.h"
 
 /// Turns one effect into the plug-in object that a host drives, and adds what is the same for every effect:

@@ -1,7 +1,7 @@
 #include <cmath>
 
 #include "effect/effect_layer.h"
-#include "plugin/parameter_base.h"
+#include "plugin/parameters/parameter_base.h"
 
 using Layer = RAudioEffectPluginToAudioPluginAdapter;
 

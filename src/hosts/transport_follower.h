@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "plugin/midi_processor.h"
+#include "plugin/midi/midi_processor.h"
 
 /// What a host tells about its song in one block; it leaves out what it does not know.
 struct RHostTime {

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "plugin/automation_registry.h"
-#include "plugin/block_pipeline.h"
-#include "plugin/parameter_lookup.h"
+#include "plugin/blocks/block_pipeline.h"
+#include "plugin/parameters/automation_registry.h"
+#include "plugin/parameters/parameter_lookup.h"
 
 RAudioPlugin::RAudioPlugin()
     : parameters(std::make_unique<RAutomationRegistry>()),

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "plugin/host_adapter.h"
-#include "plugin/midi_processor.h"
+#include "plugin/midi/midi_processor.h"
 #include "plugin/ranked_lock.h"
 #include "xml/xml_context.h"
 

@@ -3,10 +3,10 @@
 #include <span>
 #include <vector>
 
-#include "dsp/equalizer.h"
-#include "dsp/level_follower.h"
-#include "dsp/signal_generator.h"
-#include "dsp/smoother_bank.h"
+#include "dsp/equalizer/equalizer.h"
+#include "dsp/followers/level_follower.h"
+#include "dsp/levels/smoother_bank.h"
+#include "dsp/shapes/signal_generator.h"
 #include "product/parameters.h"
 
 /// What moves the filters: an oscillator's shape, blended with the level of the sound. From 0 to 1 for every

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "dsp/block_gain.h"
+#include "dsp/levels/block_gain.h"
 
 void RCrossfade::SetProcessingFormat(int newChannelCount, double sampleRate, int longestBlock) {
     channelCount = newChannelCount;

@@ -1,9 +1,9 @@
 #include "product/effect.h"
 
 #include "core/translate.h"
-#include "dsp/block_gain.h"
-#include "effect/settings_presets.h"
-#include "plugin/dry_wet_mix.h"
+#include "dsp/levels/block_gain.h"
+#include "effect/settings/settings_presets.h"
+#include "plugin/blocks/dry_wet_mix.h"
 
 using namespace Parameters;
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "plugin/modulation_plugin_base.h"
+#include "plugin/effects/modulation_plugin_base.h"
 #include "product/control_signal.h"
 #include "product/equalizer_automation.h"
 #include "product/filter_follow_midi.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "dsp/equalizer_parameters.h"
-#include "plugin/automation_adapter.h"
+#include "dsp/equalizer/equalizer_parameters.h"
+#include "plugin/parameters/automation_adapter.h"
 
 /// The bands of the follower's equalizer as parameters of the host.
 class REqualizerAutomation : public RAudioPlugin::AutomationAdapter {

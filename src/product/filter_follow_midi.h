@@ -1,8 +1,8 @@
 #pragma once
 #include <functional>
 
-#include "plugin/note_range.h"
-#include "plugin/parameter_info.h"
+#include "plugin/midi/note_range.h"
+#include "plugin/parameters/parameter_info.h"
 
 /// Lets the frequency of a filter follow the notes that are played.
 class RFilterFollowMIDIProcessor : public RMIDIProcessorBase, public RNoteRange {

@@ -1,5 +1,5 @@
 #pragma once
-#include "plugin/parameter_info.h"
+#include "plugin/parameters/parameter_info.h"
 
 /// How a parameter moves through a block: from where the last one ended to its value.
 struct RGlide {

@@ -1,6 +1,6 @@
 #include "product/output_section.h"
 
-#include "dsp/block_gain.h"
+#include "dsp/levels/block_gain.h"
 #include "numeric/vector/sse_buffers.h"
 #include "product/glide.h"
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "dsp/filter_cascade.h"
-#include "dsp/saturator.h"
-#include "plugin/parameter_info.h"
+#include "dsp/filters/filter_cascade.h"
+#include "dsp/levels/saturator.h"
+#include "plugin/parameters/parameter_info.h"
 #include "product/crossfade.h"
 
 /// What ends a filter, and the whole effect: saturation, gain and a clipper. In between, a high-pass of 24 dB

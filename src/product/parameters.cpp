@@ -1,7 +1,7 @@
 #include "product/parameters.h"
 
 #include "core/translate.h"
-#include "dsp/equalizer_band.h"
+#include "dsp/equalizer/equalizer_band.h"
 #include "dsp/generalizedfilter/filter_factory.h"
 #include "product/parameter_help.h"
 

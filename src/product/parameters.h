@@ -1,7 +1,7 @@
 #pragma once
 #include <array>
 
-#include "plugin/parameter_info.h"
+#include "plugin/parameters/parameter_info.h"
 
 /// Places in the effect's table of parameters. Hosts, settings and presets count on them.
 namespace Parameters {

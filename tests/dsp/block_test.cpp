@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "core/exception.h"
-#include "dsp/block_gain.h"
-#include "dsp/delay_line.h"
-#include "dsp/fixed_filters.h"
-#include "dsp/moving_sum.h"
-#include "dsp/signal_window.h"
+#include "dsp/filters/delay_line.h"
+#include "dsp/filters/fixed_filters.h"
+#include "dsp/followers/moving_sum.h"
+#include "dsp/levels/block_gain.h"
+#include "dsp/shapes/signal_window.h"
 #include "response.h"
 
 using RAudioFilters::Delay;

@@ -1,6 +1,8 @@
-#include "dsp/control_points.h"
+#include "dsp/envelopes/control_points.h"
 
 #include <gtest/gtest.h>
+
+#include "dsp/envelopes/envelope_computer.h"
 
 namespace {
 
@@ -89,10 +91,10 @@ TEST(ControlPoints, MovesMeetingPointsApart) {
 TEST(ControlPoints, TellsTheCurveThroughItsPoints) {
     RControlPointList list;
     list.AddEndPoints(0, 1);
-    EXPECT_DOUBLE_EQ(list.ValueAt(0.25), 0.25);
+    EXPECT_DOUBLE_EQ(ValueAt(list, 0.25), 0.25);
     list.points.Insert(1, {.x = 0.5, .y = 1});
-    EXPECT_DOUBLE_EQ(list.ValueAt(0.25), 0.5);
-    EXPECT_EQ(list.ValueAt(2), 1);
+    EXPECT_DOUBLE_EQ(ValueAt(list, 0.25), 0.5);
+    EXPECT_EQ(ValueAt(list, 2), 1);
 }
 
 TEST(ControlPoints, StretchesAllButTheFirstValue) {

@@ -1,4 +1,4 @@
-#include "dsp/envelope_computer.h"
+#include "dsp/envelopes/envelope_computer.h"
 
 #include <gtest/gtest.h>
 

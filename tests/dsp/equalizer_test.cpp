@@ -2,7 +2,7 @@
 
 #include <thread>
 
-#include "dsp/equalizer_parameters.h"
+#include "dsp/equalizer/equalizer_parameters.h"
 #include "response.h"
 
 using RAudioFilters::FilterType;

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "dsp/filter_cascade.h"
+#include "dsp/filters/filter_cascade.h"
 #include "response.h"
 
 using RAudioFilters::Filter;

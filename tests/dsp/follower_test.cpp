@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "dsp/follower_filters.h"
-#include "dsp/level_follower.h"
-#include "dsp/saturator.h"
-#include "dsp/smoother_bank.h"
+#include "dsp/followers/follower_filters.h"
+#include "dsp/followers/level_follower.h"
+#include "dsp/levels/saturator.h"
+#include "dsp/levels/smoother_bank.h"
 #include "response.h"
 
 using Params = RFollowerParams;

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "dsp/follower_filters.h"
+#include "dsp/followers/follower_filters.h"
+#include "dsp/followers/level_follower.h"
 #include "dsp/generalizedfilter/generalized_filter.h"
-#include "dsp/level_follower.h"
 #include "numeric_allocations.h"
 
 TEST(Realtime, FilterTypesChangeWithoutAllocating) {

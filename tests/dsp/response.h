@@ -4,7 +4,7 @@
 #include <numbers>
 #include <vector>
 
-#include "dsp/biquad.h"
+#include "dsp/filters/biquad.h"
 
 /// What a filter answers to one unit sample. `process(buffer, count)` filters in place.
 template <class Process>

@@ -1,10 +1,10 @@
-#include "dsp/shape_settings.h"
+#include "dsp/shapes/shape_settings.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
 
-#include "dsp/signal_generator.h"
+#include "dsp/shapes/signal_generator.h"
 #include "xml/xml_binary.h"
 
 namespace {

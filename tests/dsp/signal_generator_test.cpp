@@ -1,4 +1,4 @@
-#include "dsp/signal_generator.h"
+#include "dsp/shapes/signal_generator.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "dsp/upsampler_kernel.h"
+#include "dsp/filters/upsampler_kernel.h"
 #include "response.h"
 
 TEST(UpsamplerKernel, DesignsAWindowedSinc) {

@@ -1,4 +1,4 @@
-#include "effect/background_task.h"
+#include "effect/settings/background_task.h"
 
 #include <gtest/gtest.h>
 

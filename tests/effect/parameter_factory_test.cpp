@@ -1,9 +1,9 @@
-#include "effect/parameter_factory.h"
+#include "effect/parameters/parameter_factory.h"
 
 #include <gtest/gtest.h>
 
-#include "dsp/signal_generator.h"
-#include "plugin/plugin_host.h"
+#include "dsp/shapes/signal_generator.h"
+#include "plugin/effects/plugin_host.h"
 
 namespace {
 

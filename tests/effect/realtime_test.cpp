@@ -3,7 +3,7 @@
 #include "allocations.h"
 #include "core/random.h"
 #include "count_gaps.h"
-#include "plugin/parameter_base.h"
+#include "plugin/parameters/parameter_base.h"
 #include "shell_fixture.h"
 
 namespace {

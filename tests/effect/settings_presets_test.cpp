@@ -1,4 +1,4 @@
-#include "effect/settings_presets.h"
+#include "effect/settings/settings_presets.h"
 
 #include "shell_fixture.h"
 

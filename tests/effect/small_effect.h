@@ -1,8 +1,8 @@
 #pragma once
 #include <cmath>
 
-#include "plugin/effect_interface.h"
-#include "plugin/midi_processor.h"
+#include "plugin/effects/effect_interface.h"
+#include "plugin/midi/midi_processor.h"
 
 /// A tremolo behind a low-pass: parameters that glide, sound that depends on what came before, notes that
 /// restart the tremolo, and a setting that is no parameter.

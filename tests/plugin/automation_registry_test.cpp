@@ -1,4 +1,4 @@
-#include "plugin/automation_registry.h"
+#include "plugin/parameters/automation_registry.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "plugin/block_pipeline.h"
+#include "plugin/blocks/block_pipeline.h"
 
 #include <gtest/gtest.h>
 

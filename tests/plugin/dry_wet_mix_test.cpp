@@ -1,4 +1,4 @@
-#include "plugin/dry_wet_mix.h"
+#include "plugin/blocks/dry_wet_mix.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "plugin/gain_compensation.h"
+#include "plugin/blocks/gain_compensation.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "plugin/host_sync.h"
+#include "plugin/midi/host_sync.h"
 
 #include <gtest/gtest.h>
 

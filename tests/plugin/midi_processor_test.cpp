@@ -1,10 +1,10 @@
-#include "plugin/midi_processor.h"
+#include "plugin/midi/midi_processor.h"
 
 #include <gtest/gtest.h>
 
 #include <sstream>
 
-#include "plugin/midi_reset_processor.h"
+#include "plugin/midi/midi_reset_processor.h"
 
 namespace {
 

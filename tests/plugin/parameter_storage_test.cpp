@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/random.h"
-#include "plugin/effect_interface.h"
+#include "plugin/effects/effect_interface.h"
 #include "values/effect_enums.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "plugin/typed_parameter.h"
+#include "plugin/parameters/typed_parameter.h"
 #include "values/effect_enums.h"
 
 namespace {

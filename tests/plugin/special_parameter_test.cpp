@@ -2,9 +2,9 @@
 
 #include "core/random.h"
 #include "plugin/audio_plugin.h"
-#include "plugin/effect_interface.h"
-#include "plugin/envelope_parameters.h"
-#include "plugin/signal_generator_parameters.h"
+#include "plugin/effects/effect_interface.h"
+#include "plugin/parameters/envelope_parameters.h"
+#include "plugin/parameters/signal_generator_parameters.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "dsp/delay_line.h"
+#include "dsp/filters/delay_line.h"
 #include "play_through.h"
-#include "plugin/typed_parameter.h"
+#include "plugin/parameters/typed_parameter.h"
 
 /// Shows a record to the host.
 inline void AddRecord(RAudioPlugin& plugin, RPluginParameterInfo& record) {

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "plugin/effect_interface.h"
+#include "plugin/effects/effect_interface.h"
 #include "product/effect_factory.h"
 
 namespace {

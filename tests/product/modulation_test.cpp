@@ -1,5 +1,5 @@
 #include "effect/plugin_shell.h"
-#include "plugin/modulation_plugin_base.h"
+#include "plugin/effects/modulation_plugin_base.h"
 #include "product_fixture.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 #include <array>
 
-#include "dsp/delay_line.h"
-#include "dsp/filter_cascade.h"
+#include "dsp/filters/delay_line.h"
+#include "dsp/filters/filter_cascade.h"
 
 namespace RGeneralizedFilter {
 

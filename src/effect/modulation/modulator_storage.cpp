@@ -1,0 +1,37 @@
+#include "effect/modulation/modulator.h"
+
+void RLFO::ReadWriteXML(const RXmlContext& xml, bool withTargets) {
+    if (withTargets)
+        targets.ReadWriteTargetsXML(xml, [this](RTargetParameter& target, const RXmlContext& item) {
+            target.StoreWithBackup(item, plugin);
+        });
+    else if (!xml.IsSaving())
+        targets.CancelLearning();
+    // The settings are spread over most sections, which have a fixed order in files.
+    for (const char* section :
+         {"MIDIReset", "Envelope", "MIDIEnvelope", "AudioEnvelope", "Random", "Pitch", "Signal", "Sync"})
+        xml.Sub(section);
+    settings.ReadWriteXML(xml, withTargets);
+    presets.StoreCurrentPresetIndex(xml);
+    RMIDIResetProcessor::ReadWriteXML(xml.Sub("MIDIReset"));
+    follower.ReadWriteXML(xml.Sub("Envelope"), settings);
+    hostSync.ReadWriteXML(xml.Sub("Sync"));
+
+    RXmlItem& signal = xml.GetItem().GetOrAddSubItem("Signal");
+    if (!xml.IsSaving()) {
+        envelope.adsr.ReadWriteXML(xml.Sub("MIDIEnvelope"));
+        shape.Load(signal);
+        follower.Configure(settings);  // all sources go on: notes may be held
+        wasEnabled = false;
+        plugin.ResetInterpolation();
+        return;
+    }
+    shape.Store(signal);
+    // Hosts write these with the processing lock held. A block must not wait until all is text.
+    RADSR copy;
+    {
+        const RLocker processing(plugin.processingLock);
+        copy = envelope.adsr;
+    }
+    copy.ReadWriteXML(xml.Sub("MIDIEnvelope"));
+}

@@ -1,0 +1,268 @@
+#include "plugin/parameters/automation_registry.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/random.h"
+#include "plugin/editor_listener.h"
+#include "plugin/parameters/parameter_lookup.h"
+
+namespace {
+constexpr double kSmallestGlide = 1e-5;
+constexpr double kSmallestChange = 1e-7;
+}  // namespace
+
+RAutomationRegistry::Place RAutomationRegistry::Find(int index) const {
+    if (index < 0 || index >= parameterCount) return {};
+    // The last adapter that starts at or before the index; one without parameters starts where the next does.
+    const auto after =
+        std::upper_bound(adapters.begin(), adapters.end(), index,
+                         [](int i, const Entry& entry) { return i < entry.adapter->firstIndex; });
+    Adapter* adapter = std::prev(after)->adapter;
+    const int local = index - adapter->firstIndex;
+    return local < adapter->count ? Place{adapter, local} : Place{};
+}
+
+void RAutomationRegistry::Add(Adapter& adapter, std::unique_ptr<Adapter> owner) {
+    adapters.push_back({&adapter, std::move(owner)});
+}
+
+void RAutomationRegistry::Rebuild(bool sorted) {
+    if (sorted)
+        std::stable_sort(adapters.begin(), adapters.end(), [](const Entry& a, const Entry& b) {
+            return a.adapter->orderKey < b.adapter->orderKey;
+        });
+    parameterCount = 0;
+    glides.clear();
+    for (const Entry& entry : adapters) {
+        Adapter& adapter = *entry.adapter;
+        adapter.firstIndex = parameterCount;
+        for (int i = 0; i < adapter.count; i++)
+            if (adapter.IsInterpolated(i)) {
+                Glide glide{{&adapter, i}, parameterCount + i};
+                glide.previous = adapter.GetParameter(i);
+                glide.watched = !adapter.GlidesWhenSetOnly();
+                glides.push_back(glide);
+            }
+        parameterCount += adapter.count;
+    }
+}
+
+void RAutomationRegistry::Clear() {
+    glides.clear();
+    parameterCount = 0;
+    adapters.clear();
+}
+
+void RAutomationRegistry::Randomize(double amount) {
+    for (const Entry& entry : adapters) entry.adapter->Randomize(amount);
+}
+
+void RAutomationRegistry::Set(int index, Place place, double value, bool silent) {
+    const auto glide = std::lower_bound(glides.begin(), glides.end(), index,
+                                        [](const Glide& g, int i) { return g.index < i; });
+    if (glide != glides.end() && glide->index == index) {
+        if (!std::exchange(glide->watched, true)) glide->previous = place.adapter->GetParameter(place.index);
+        if (std::exchange(glide->active, false)) place.adapter->SetInterpolating(place.index, false);
+    }
+    place.adapter->SetParameter(place.index, value, silent);
+}
+
+bool RAutomationRegistry::InterpolationPrepare(int count) {
+    if (reset) {
+        reset = false;
+        Remember();
+        return false;
+    }
+    bool any = false;
+    for (Glide& glide : glides) {
+        if (!glide.watched) continue;
+        glide.target = glide.place.adapter->GetParameter(glide.place.index);
+        glide.step = glide.target - glide.previous;
+        glide.active = std::abs(glide.step) > kSmallestGlide && count > 1;
+        any |= glide.active;
+    }
+    if (!any) return false;
+    for (Glide& glide : glides) {
+        if (!glide.active) continue;
+        glide.step /= count;
+        glide.current = glide.previous;
+        glide.place.adapter->SetInterpolating(glide.place.index, true);
+        glide.place.adapter->SetParameter(glide.place.index, glide.current, true);
+    }
+    return true;
+}
+
+void RAutomationRegistry::InterpolationProcess(int count) {
+    for (Glide& glide : glides) {
+        if (!glide.active) continue;
+        glide.current += glide.step * count;
+        glide.place.adapter->SetParameter(glide.place.index, glide.current, true);
+    }
+}
+
+void RAutomationRegistry::InterpolationFinish() {
+    for (Glide& glide : glides) {
+        if (!glide.active) continue;
+        glide.active = false;
+        glide.place.adapter->SetInterpolating(glide.place.index, false);
+        glide.place.adapter->SetParameter(glide.place.index, glide.target, true);
+    }
+    Remember();
+}
+
+void RAutomationRegistry::Remember() {
+    for (Glide& glide : glides) {
+        if (!glide.watched) continue;
+        glide.previous = glide.place.adapter->GetParameter(glide.place.index);
+        glide.watched = !glide.place.adapter->GlidesWhenSetOnly();
+    }
+}
+
+// --- The parameter operations of the plug-in object ---
+
+namespace {
+/// Asks the adapter of a parameter; an unknown index and a failure give the neutral result.
+template <class Result, class Ask>
+Result AskAdapter(const RAutomationRegistry& registry, const char* operation, int index, Result neutral,
+                  Ask&& ask) {
+    return Guarded(operation, neutral, [&] {
+        const RAutomationRegistry::Place place = registry.Find(index);
+        return place ? Result(ask(*place.adapter, place.index)) : neutral;
+    });
+}
+}  // namespace
+
+int RAudioPlugin::GetParameterCount() const {
+    return parameters->GetParameterCount();
+}
+
+void RAudioPlugin::SetParameter(int index, double value, bool silent) {
+    Guarded("RAudioPlugin::SetParameter", [&] {
+        const auto place = parameters->Find(index);
+        if (!place || std::isnan(value)) return;
+        const RLocker processing(processingLock);
+        parameters->Set(index, place, std::clamp(value, 0.0, 1.0), silent);
+    });
+}
+
+void RAudioPlugin::SetParameterIfChanged(int index, double value, bool silent) {
+    Guarded("RAudioPlugin::SetParameterIfChanged", [&] {
+        const auto place = parameters->Find(index);
+        if (place && std::abs(value - place.adapter->GetParameter(place.index)) > kSmallestChange)
+            SetParameter(index, value, silent);
+    });
+}
+
+double RAudioPlugin::GetParameter(int index) const {
+    return AskAdapter(*parameters, "RAudioPlugin::GetParameter", index, 0.0,
+                      [](auto& adapter, int i) { return adapter.GetParameter(i); });
+}
+
+RString RAudioPlugin::GetParameterName(int index) const {
+    return AskAdapter(*parameters, "RAudioPlugin::GetParameterName", index, RString(),
+                      [](auto& adapter, int i) { return adapter.GetParameterName(i); });
+}
+
+RString RAudioPlugin::GetParameterID(int index) const {
+    return AskAdapter(*parameters, "RAudioPlugin::GetParameterID", index, RString(),
+                      [](auto& adapter, int i) {
+                          return JoinWithDash(JoinWithDash(adapter.tag, adapter.GetParameterGroup(i)),
+                                              adapter.GetParameterName(i));
+                      });
+}
+
+RString RAudioPlugin::GetParameterValueName(int index) const {
+    return AskAdapter(*parameters, "RAudioPlugin::GetParameterValueName", index, RString(),
+                      [](auto& adapter, int i) { return adapter.GetParameterValueName(i); });
+}
+
+RString RAudioPlugin::GetParameterValueNameFrom01(int index, double value) const {
+    return AskAdapter(*parameters, "RAudioPlugin::GetParameterValueNameFrom01", index, RString(),
+                      [&](auto& adapter, int i) { return adapter.GetParameterValueNameFrom01(i, value); });
+}
+
+double RAudioPlugin::ParseParameterValueName(int index, const RString& text) const {
+    return AskAdapter(
+        *parameters, "RAudioPlugin::ParseParameterValueName", index, 0.0, [&](auto& adapter, int i) {
+            // A text that the host hands back as it was shown must not round the value.
+            return text == adapter.GetParameterValueName(i) ? adapter.GetParameter(i)
+                                                            : adapter.ParseParameterValueName(i, text);
+        });
+}
+
+RString RAudioPlugin::GetParameterUnitsName(int) const {
+    return {};  // units are part of the value texts
+}
+
+int RAudioPlugin::GetParameterType(int index) const {
+    return AskAdapter(*parameters, "RAudioPlugin::GetParameterType", index, 0,
+                      [](auto& adapter, int i) { return adapter.GetParameterType(i); });
+}
+
+double RAudioPlugin::GetParameterDefaultValue(int index) const {
+    return AskAdapter(*parameters, "RAudioPlugin::GetParameterDefaultValue", index, 0.5,
+                      [](auto& adapter, int i) { return adapter.GetParameterDefaultValue(i); });
+}
+
+bool RAudioPlugin::IsParameterRandomizable(int index) const {
+    const auto place = parameters->Find(index);
+    return place && place.adapter->CanRandomize();
+}
+
+int RAudioPlugin::GetRandomParameter(const RArray<RString>& excluded) {
+    std::vector<int> candidates;
+    for (int i = 0; i < GetParameterCount(); i++) {
+        if (!IsParameterRandomizable(i)) continue;
+        const std::u16string id = GetParameterID(i).ToWide();
+        const bool isExcluded = std::any_of(excluded.begin(), excluded.end(), [&](const RString& text) {
+            return id.find(text.ToWide()) != std::u16string::npos;
+        });
+        if (!isExcluded && CanRandomizeParameter(i)) candidates.push_back(i);
+    }
+    if (candidates.empty()) return -1;
+    return candidates[RRandom::NextBelow(static_cast<int>(candidates.size()))];
+}
+
+void RAudioPlugin::RandomizeParameters(double amount) {
+    const RLocker processing(processingLock);
+    parameters->Randomize(amount);
+}
+
+void RAudioPlugin::SendAutomation(int index, double value) {
+    if (adapter) adapter->SendAutomation(index, value);
+}
+
+void RAudioPlugin::ResendAllAutomation() {
+    for (int i = 0; adapter && i < GetParameterCount(); i++) adapter->SendAutomation(i, GetParameter(i));
+}
+
+void RAudioPlugin::AddAutomationAdapter(std::unique_ptr<AutomationAdapter> parameter) {
+    AutomationAdapter& added = *parameter;
+    added.plugin = this;
+    parameters->Add(added, std::move(parameter));
+}
+void RAudioPlugin::AddAutomationAdapter(AutomationAdapter& parameter) {
+    parameter.plugin = this;
+    parameters->Add(parameter, nullptr);
+}
+void RAudioPlugin::ResetInterpolation() {
+    parameters->Reset();
+}
+
+void RAudioPlugin::RebuildAutomationMap() {
+    const RLocker processing(processingLock);
+    parameterNames->Forget();
+    parameters->Rebuild(sortAdapters);
+}
+
+void RAudioPlugin::ClearAutomationAdapters() {
+    if (editorListener) editorListener->ForgetParameters();
+    const RLocker processing(processingLock);
+    parameterNames->Forget();
+    parameters->Clear();
+}
+
+void RAudioPlugin::NeedUpdateEditor(AutomationAdapter& parameter) {
+    if (editorListener) editorListener->NeedUpdateEditor(parameter);
+}
