@@ -141,8 +141,10 @@ void RValueNumber<T>::ReadDescription(const RXmlItem& item) {
     if (read("value", value) && !hasDefault) standard = value;
     variable.set(value);
     read("inc", step);
-    if (!read("maxinc", maximumStep)) maximumStep = std::max(maximumStep, step);
     if (grid > 0) read("step", grid);
+    step = std::max(step, grid);  // a smaller one would round back to where it started
+    if (!read("maxinc", maximumStep)) maximumStep = std::max(maximumStep, step);
+    maximumStep = std::max(maximumStep, grid);
     format = item.GetAttribute("format", format);
 }
 
