@@ -69,7 +69,7 @@ public:
                      const RUnit* unit = nullptr)
         : RValueNumber(std::move(variable), minimum, maximum, unit) {
         this->grid = grid;
-        Clamp();
+        Settle();
         step = std::max(step, grid);  // a smaller one would never leave its place
         maximumStep = step * 10;
     }

@@ -1,38 +1,11 @@
 #pragma once
 #include <functional>
-#include <memory>
-#include <type_traits>
 
 #include "core/char_filter.h"
 #include "core/object.h"
 #include "core/string.h"
+#include "values/value_ref.h"
 #include "xml/xml_item.h"
-
-/// Where a value keeps its content: in a variable of its owner, which outlives it, or in itself. The variable
-/// may be of any type that converts to T and back, such as an enumeration or an atomic number.
-///
-///     RValuePercents depth(settings.depth, 0, 1);  // edits the setting
-///     RValuePercents amount(0.5, 0, 1);            // starts at 0.5 and keeps it
-template <class T>
-class RValueRef {
-public:
-    template <class Variable>
-    requires(!std::is_const_v<Variable> && !std::is_same_v<Variable, RValueRef>) RValueRef(Variable& variable)
-        : get([&variable] { return static_cast<T>(variable); }), set([&variable](T value) {
-              if constexpr (std::is_enum_v<Variable>)
-                  variable = static_cast<Variable>(value);
-              else
-                  variable = value;
-          }) {}
-    RValueRef(T&& start) {
-        const auto own = std::make_shared<T>(start);
-        get = [own] { return *own; };
-        set = [own](T value) { *own = value; };
-    }
-
-    std::function<T()> get;
-    std::function<void(T)> set;
-};
 
 /// A setting as controls, control descriptions and stored files see it, whatever its kind: with a range, a
 /// default, a text and a position from 0 to 1. Takes no lock; its owner serialises access.
@@ -74,6 +47,8 @@ public:
     virtual double GetNormalized() const = 0;
     /// How many values there are to choose from, 0 for a continuous one.
     virtual int GetStepCount() const { return 0; }
+    /// False while the thing it belongs to is gone. Controls then show nothing and edit nothing.
+    virtual bool IsPresent() const { return true; }
 
     RString storageName = "value";
     /// Takes the place of the value's own text: with an empty text it returns what to show, otherwise it

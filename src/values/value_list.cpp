@@ -2,9 +2,17 @@
 
 #include <algorithm>
 
+int RValueChoice::Limit(int64_t index) const {
+    return static_cast<int>(std::max<int64_t>(std::min<int64_t>(index, GetStepCount() - 1), 0));
+}
+
+void RValueChoice::Settle() {
+    if (!variable.IsGuarded()) Clamp();
+    standard = Limit(variable.get());
+}
+
 bool RValueChoice::Write(int64_t index) {
-    const int old = variable.get();
-    const int limited = static_cast<int>(std::max<int64_t>(std::min<int64_t>(index, GetStepCount() - 1), 0));
+    const int old = variable.get(), limited = Limit(index);
     if (limited != old) variable.set(limited);
     return limited != old;
 }
@@ -16,8 +24,7 @@ bool RValueChoice::Parse(const RString& text) {
 
 RValueEnum::RValueEnum(RValueRef<int> variable, const RNameTable& names, int unknown)
     : RValueChoice(std::move(variable)), names(names), unknown(unknown) {
-    Clamp();
-    standard = this->variable.get();
+    Settle();
 }
 
 void RValueEnum::ReadDescription(const RXmlItem& item) {
@@ -30,8 +37,7 @@ void RValueEnum::ReadDescription(const RXmlItem& item) {
 
 RValueList::RValueList(RValueRef<int> variable, RArray<RString> entries)
     : RValueChoice(std::move(variable)), entries(std::move(entries)) {
-    Clamp();
-    standard = this->variable.get();
+    Settle();
 }
 
 RString RValueList::NameOf(int index) const {

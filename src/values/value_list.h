@@ -21,6 +21,7 @@ public:
     bool StepBy(int steps) override { return Write(static_cast<int64_t>(variable.get()) + steps); }
     void Clamp() override { Write(variable.get()); }
     double GetNormalized() const override { return GetRange().PositionOf(variable.get()); }
+    bool IsPresent() const override { return variable.IsPresent(); }
 
     int standard = 0;
 
@@ -29,10 +30,13 @@ protected:
     /// -1 for a text that changes nothing.
     virtual int Find(const RString& name) const = 0;
     bool Write(int64_t index);
+    /// Ends the construction: the entry that is chosen now becomes the default.
+    void Settle();
 
     RValueRef<int> variable;
 
 private:
+    int Limit(int64_t index) const;
     RRange GetRange() const { return {0, std::max(GetStepCount() - 1.0, 0.0)}; }
     int AtPosition(double position) const { return static_cast<int>(GetRange().At(position) + 0.5); }
 };

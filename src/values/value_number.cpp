@@ -26,8 +26,8 @@ std::optional<T> ReadNumber(const RString& text) {
 template <class T>
 RValueNumber<T>::RValueNumber(RValueRef<T> variable, T minimum, T maximum, const RUnit* unit)
     : minimum(minimum), maximum(maximum), variable(std::move(variable)), unit(unit) {
-    Clamp();
-    standard = this->variable.get();
+    Settle();
+    standard = Limit(this->variable.get());
     step = static_cast<T>((Wide(maximum) - minimum) * 0.001);
     if (step <= 0) step = 1;
     maximumStep = step * 10;

@@ -32,12 +32,19 @@ public:
         return GetRange().PositionOf(static_cast<double>(variable.get()));
     }
     int GetStepCount() const override;
+    bool IsPresent() const override { return variable.IsPresent(); }
 
     T minimum, maximum, standard, step, maximumStep;
     /// The value keeps to multiples of this, unless an end of the range lies between them. 0 for no grid.
     T grid = 0;
     RScale scale = RScale::Linear;
     RString format = "{0}";
+
+protected:
+    /// Makes the variable fit a new range or grid, where that is this value's business.
+    void Settle() {
+        if (!variable.IsGuarded()) Clamp();
+    }
 
 private:
     /// Wide enough for every step from within the range.

@@ -223,3 +223,23 @@ TEST(Value, SpeaksThroughItsConvertor) {
     value.SetFromText("loud");
     EXPECT_EQ(gain, 1) << "limited after the convertor";
 }
+
+TEST(Value, FindsItsItemAnewAndKnowsWhenItIsGone) {
+    struct Target {
+        float depth;
+    };
+    std::vector<Target> targets{{0.1f}, {0.123f}};
+    RValueStepPercents depth({[&] { return targets.size() > 1 ? &targets[1] : nullptr; }, &Target::depth}, 0,
+                             1);
+    EXPECT_EQ(targets[1].depth, 0.123f) << "showing it does not put it on the grid";
+
+    targets = std::vector<Target>(50, {0.5f});
+    depth.StepBy(25);
+    EXPECT_EQ(targets[1].depth, 0.75f);
+    EXPECT_TRUE(depth.IsPresent());
+
+    targets = {{0.5f}};
+    EXPECT_FALSE(depth.IsPresent());
+    depth.SetNormalized(1);
+    EXPECT_EQ(targets[0].depth, 0.5f);
+}
