@@ -1,0 +1,13 @@
+#pragma once
+
+class RBitmap;
+class RStream;
+class RXmlAttachment;
+
+// A reader that fails throws and leaves the bitmap as it was. Palettes and greys become 32-bit pixels.
+
+void LoadPNG(RBitmap& bitmap, RStream& stream);
+void SavePNG(const RBitmap& bitmap, RStream& stream);
+
+void LoadTGA(RBitmap& bitmap, RStream& stream);
+void LoadTGAFromAttachment(RBitmap& bitmap, RXmlAttachment& attachment);
