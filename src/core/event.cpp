@@ -11,10 +11,14 @@ constinit std::atomic<RSynchronizer*> globalLock = &ownLock;
 
 struct Posted {
     REventBase* event;
+    uint64_t queue;
     std::function<void()> deliver;
 };
 constinit RPermanent<std::vector<Posted>> queue;
 constinit std::vector<Posted>& pending = queue.object;
+
+constinit std::atomic<uint64_t> lastQueueId = REventProcessor::kAnyQueue;
+constinit thread_local uint64_t currentQueue = REventProcessor::kAnyQueue;
 }  // namespace
 
 RSynchronizer& RGlobalLock::Get() {
@@ -25,22 +29,51 @@ void RGlobalLock::Set(RSynchronizer& lock) {
     globalLock.store(&lock, std::memory_order_release);
 }
 
+REventProcessor::REventProcessor() : id(++lastQueueId) {}
+
+REventProcessor::~REventProcessor() {
+    RLocker lock(RGlobalLock::Get());
+    std::erase_if(pending, [&](const Posted& posted) { return posted.queue == id; });
+    if (pending.empty()) pending.shrink_to_fit();
+}
+
+REventProcessor::Scope::Scope(const REventProcessor* queue)
+    : earlier(std::exchange(currentQueue, queue ? queue->id : kAnyQueue)) {}
+
+REventProcessor::Scope::~Scope() {
+    currentQueue = earlier;
+}
+
+// A handler that waits may go on in another thread, so no caller may keep the address of the thread's
+// variable.
+[[gnu::noipa]] uint64_t REventProcessor::GetCurrentId() {
+    return currentQueue;
+}
+
+bool REventProcessor::ProcessOne() {
+    std::function<void()> deliver;
+    {
+        RLocker lock(RGlobalLock::Get());
+        const auto oldest = std::ranges::find_if(pending, [id = GetCurrentId()](const Posted& posted) {
+            return posted.queue == id || posted.queue == kAnyQueue;
+        });
+        if (oldest == pending.end()) return false;
+        deliver = std::move(oldest->deliver);
+        pending.erase(oldest);
+        if (pending.empty()) pending.shrink_to_fit();
+    }
+    deliver();
+    return true;
+}
+
 void REventProcessor::ProcessQueue() {
-    for (;;) {
-        std::function<void()> deliver;
-        {
-            RLocker lock(RGlobalLock::Get());
-            if (pending.empty()) return pending.shrink_to_fit();
-            deliver = std::move(pending.front().deliver);
-            pending.erase(pending.begin());
-        }
-        deliver();
+    while (ProcessOne()) {
     }
 }
 
-void REventBase::Enqueue(std::function<void()> deliver) {
+void REventBase::Enqueue(uint64_t queue, std::function<void()> deliver) {
     RLocker lock(RGlobalLock::Get());
-    pending.push_back({this, std::move(deliver)});
+    pending.push_back({this, queue, std::move(deliver)});
 }
 
 void REventBase::CancelPosted() {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <limits>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "core/lock.h"
@@ -17,12 +18,37 @@ public:
     static void Set(RSynchronizer& lock);
 };
 
-/// The queue of posted events. Any thread may post, the thread that shows the windows delivers.
+/// A queue of posted events; each editor has one. Any thread may post. A handler that was connected while a
+/// queue was the current one is called from that queue alone, all others from whichever runs first.
 class REventProcessor {
 public:
-    /// Delivers everything that is pending, oldest first, and what the handlers post meanwhile. An exception
-    /// of a handler ends the delivery; the rest stays pending.
+    REventProcessor();
+    REventProcessor(const REventProcessor&) = delete;
+    /// Drops what is pending.
+    ~REventProcessor();
+
+    /// Makes a queue, or none, the current one of this thread.
+    class Scope {
+    public:
+        explicit Scope(const REventProcessor* queue);
+        Scope(const Scope&) = delete;
+        ~Scope();
+
+    private:
+        uint64_t earlier;
+    };
+
+    /// Delivers everything that is pending for the current queue, oldest first, and what the handlers post
+    /// meanwhile. An exception of a handler ends the delivery; the rest stays pending.
     static void ProcessQueue();
+    /// Delivers the oldest; false when there was none.
+    static bool ProcessOne();
+
+    static constexpr uint64_t kAnyQueue = 0;
+    static uint64_t GetCurrentId();
+
+private:
+    uint64_t id;
 };
 
 /// Anything whose methods handle events. Its end disconnects it from all of them. It ends on the thread that
@@ -54,7 +80,7 @@ public:
 protected:
     void Remember(REventTarget* target);
     void Forget(REventTarget* target);
-    void Enqueue(std::function<void()> deliver);
+    void Enqueue(uint64_t queue, std::function<void()> deliver);
 };
 
 /// The additional values of a handler that hears every occurrence. Other kinds may refuse an occurrence and
@@ -82,7 +108,8 @@ public:
     template <class Target, class Method>
     void Connect(Target* target, Method method, Additionals additionals = {}) {
         RLocker lock(RGlobalLock::Get());
-        handlers->push_back({target, additionals, [method](REventTarget* target, const Params& params) {
+        handlers->push_back({target, REventProcessor::GetCurrentId(), additionals,
+                             [method](REventTarget* target, const Params& params) {
                                  std::invoke(method, static_cast<Target*>(target), params);
                              }});
         Remember(target);
@@ -94,12 +121,18 @@ public:
     }
 
     /// Calls the handlers before it returns, on this thread.
-    void Fire(Params params) { Deliver(handlers, std::move(params), std::numeric_limits<size_t>::max()); }
+    void Fire(Params params) { Deliver(handlers, std::move(params), std::numeric_limits<size_t>::max(), {}); }
     /// Has the handlers called by the event queue; false, with nothing queued, when none would hear it.
     bool Post(const Params& params) {
         RLocker lock(RGlobalLock::Get());
         if (!HasHandlerFor(params)) return false;
-        Enqueue([handlers = handlers, params] { Deliver(handlers, params, Count(*handlers)); });
+        for (auto handler = handlers->begin(); handler != handlers->end(); ++handler) {
+            const uint64_t queue = handler->queue;
+            if (std::none_of(handlers->begin(), handler, [&](const Handler& h) { return h.queue == queue; }))
+                Enqueue(queue, [handlers = handlers, params, queue] {
+                    Deliver(handlers, params, Count(*handlers), queue);
+                });
+        }
         return true;
     }
     bool HasHandlerFor(Params params) const {
@@ -117,6 +150,7 @@ protected:
 private:
     struct Handler {
         REventTarget* target;
+        uint64_t queue;
         Additionals additionals;
         std::function<void(REventTarget*, const Params&)> call;
     };
@@ -127,7 +161,8 @@ private:
         return handlers.size();
     }
     /// Reads the list anew before each call. The list outlives the event while a delivery needs it.
-    static void Deliver(std::shared_ptr<Handlers> handlers, Params params, size_t count) {
+    static void Deliver(std::shared_ptr<Handlers> handlers, Params params, size_t count,
+                        std::optional<uint64_t> queue) {
         for (size_t i = 0; i < count; i++) {
             Handler handler;
             {
@@ -135,6 +170,7 @@ private:
                 if (i >= handlers->size()) return;
                 handler = (*handlers)[i];
             }
+            if (queue && handler.queue != *queue) continue;
             if (handler.additionals.Accept(params)) handler.call(handler.target, params);
         }
     }

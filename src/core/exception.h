@@ -26,6 +26,13 @@ RString RGetLastErrorText();
 void RReportException(const RString& text);
 void SetExceptionReportHook(void (*hook)(const RString& text));
 
+/// Tells the user of a failure that no window of ours is there to show. The hook answers whether it could;
+/// otherwise the text goes to the host's error output.
+void RShowErrorMessage(const RString& text);
+void SetErrorMessageHook(bool (*hook)(const RString& text));
+/// For an exception that has come as far as the library's entry.
+void RShowFatalException();
+
 /// Reports "SYSTEM EXCEPTION! " and the name of the operation that failed.
 void ReportSystemException(const char* operation);
 
