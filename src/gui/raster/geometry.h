@@ -52,4 +52,9 @@ struct RRect {
         return {std::min(left, other.left), std::min(top, other.top), std::max(right, other.right),
                 std::max(bottom, other.bottom)};
     }
+
+    /// Cuts a line down to its part inside and puts the left end first. False if nothing is left.
+    bool ClipLine(RPoint& a, RPoint& b) const;
+    /// Here the edges are lines without width, so a rectangle of one row or column holds nothing.
+    bool ClipLineF(RPointF& a, RPointF& b) const;
 };
