@@ -1,0 +1,48 @@
+#pragma once
+#include "gui/controls/control.h"
+
+class RScrollBar;
+
+/// Shows a part of a container that may be larger. Controls go into `GetContainer()`.
+class RScroller : public RControl {
+public:
+    enum Bars : uint8_t { kHorizontalBar = 1, kVerticalBar = 2, kBothBars = 3 };
+
+    RScroller(RControl* parent, const RString& name, uint8_t bars, RControlType type = RControlType::Empty);
+
+    RControl& GetContainer() const { return *container; }
+    RScrollBar& GetHorizontalBar() const { return *horizontalBar; }
+    RScrollBar& GetVerticalBar() const { return *verticalBar; }
+
+    /// Measures the container again, after controls came or went.
+    void Update() override;
+    void Arrange() override;
+    RPoint GetContentSize() const override;
+    uint8_t GetResizableDirections() const override { return kStretchBoth; }
+    bool OnSystemEvent(const RSystemEvent& event) override;
+    void Load(const RXmlItem& element) override;
+
+protected:
+    /// The size below which the container scrolls, in a view of this width.
+    virtual RPoint GetScrolledSize(int /*viewWidth*/) const { return container->minimalSize; }
+
+private:
+    void OnScroll(const ROnNotifyParams&) { Refresh(); }
+
+    RScrollBar *horizontalBar, *verticalBar;
+    RControl* container;
+};
+
+/// A text or a picture to read, which scrolls when it is long.
+class RViewer : public RScroller {
+public:
+    /// With `autoSize` it asks for a size that shows the content in the shape of the screen, up to half of
+    /// that.
+    RViewer(RControl* parent, const RString& name, const RContentDataPtr& content, bool autoSize);
+
+protected:
+    RPoint GetScrolledSize(int viewWidth) const override;
+
+private:
+    RPoint FindPleasantSize(const RContentDataPtr& content) const;
+};
