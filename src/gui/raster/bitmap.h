@@ -42,6 +42,10 @@ public:
     /// Replaces pixels, alpha included; `from` is the source's pixel for the top left corner.
     void CopyRect(const RRect& dest, const RBitmap& source, RPoint from);
     void ToAlphaMask(RAlphaMask& mask) const;
+    /// The colour between pixels, up to two steps darker than they are. The bitmap must not be empty.
+    RColor SampleBilinear(float x, float y) const;
+    /// Replaces the pixels of a line by the colour, with the line's coverage in their alpha.
+    void DrawAntialiasedLine(RPoint from, RPoint to, RColor color);
 
     // Filters (bitmap_colors.cpp). Those that change colours leave alpha alone.
     void FlipVertical();

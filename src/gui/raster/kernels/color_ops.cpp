@@ -7,9 +7,9 @@
 #include <utility>
 
 #include "gui/raster/drawing_enums.h"
+#include "gui/raster/kernels/kernels.h"
 
-// All scaling divides by 256 where 255 would be right. So a blend loses one step, even at weight 0; styles are
-// drawn with that in mind.
+// The sixteen operations divide by 256 where 255 would be right, so a blend loses one step, even at weight 0.
 
 namespace {
 
@@ -20,8 +20,17 @@ int Scale(int value, int factor) {
     return ((value + 1) * factor) >> 8;
 }
 
-int Blend(int under, int over, int weight) {
+/// `T` is int, or a vector of 16-bit numbers.
+template <class T>
+T Blend(T under, T over, T weight) {
     return (over * weight + under * (255 - weight)) >> 8;
+}
+
+/// Rounds, and loses nothing.
+template <class T>
+T BlendExactly(T under, T over, T weight) {
+    const T sum = over * weight + under * (255 - weight) + 128;
+    return (sum + (sum >> 8)) >> 8;
 }
 
 int Contrast(int channel, int factor) {
@@ -59,6 +68,7 @@ RColor WithValue(RColor color, int value) {
 template <RColorOp op>
 uint8_t CombineChannel(int d, int s, int weight) {
     if constexpr (op == Alphablend) return Blend(d, s, weight);
+    if constexpr (op == kSourceOver) return BlendExactly(d, s, weight);
     if constexpr (op == Modulate) return Blend(d, Scale(d, s), weight);
     if constexpr (op == Invert) return Blend(d, 255 - d, weight);
     if constexpr (op == Add) return std::min(d + Scale(s, weight), 255);
@@ -94,6 +104,7 @@ RColor Combine(RColor pixel, RColor color, int weight) {
     } else if constexpr (op == Darken) {
         return WithValue(pixel, CombineChannel<Subtract>(Value(pixel), 255 - Value(color), weight));
     } else {
+        if (op == kSourceOver) pixel.alpha = BlendExactly<int>(pixel.alpha, 255, weight);
         return {CombineChannel<op>(pixel.blue, color.blue, weight),
                 CombineChannel<op>(pixel.green, color.green, weight),
                 CombineChannel<op>(pixel.red, color.red, weight), pixel.alpha};
@@ -105,9 +116,9 @@ void BlendPixel(RColor& pixel, RColor color, int opacity) {
     pixel = Combine<op>(pixel, color, Scale(color.alpha, opacity));
 }
 
-// Nearly everything on the screen is drawn by Copy and Alphablend, so these two work on four pixels at a time.
+// Nearly everything on the screen is drawn by these three, so they work on four pixels at a time.
 template <RColorOp op>
-constexpr bool kWorksInFours = op == Copy || op == Alphablend;
+constexpr bool kWorksInFours = op == Copy || op == Alphablend || op == kSourceOver;
 
 using FourPixels [[gnu::vector_size(16)]] = uint32_t;
 /// The same bits as halves of pixels: room for the product of two bytes.
@@ -125,18 +136,17 @@ FourPixels FourTimes(uint32_t value) {
 
 template <RColorOp op>
 [[gnu::always_inline]] inline void BlendFour(RColor* pixels, FourPixels colors, FourPixels opacities) {
+    constexpr uint32_t kAlpha = 0xFF000000;
     const auto weights = FourPixels(Halves((colors >> 24) + 1) * Halves(opacities) >> 8);
-    FourPixels alphas = weights << 24;
-    if constexpr (op == Alphablend) {
+    if constexpr (op == Copy) {
+        colors = (colors & ~kAlpha) | weights << 24;
+    } else {
         const FourPixels old = LoadFour(pixels);
-        const auto over = Halves(colors), under = Halves(old);
-        const auto weight = Halves(weights | weights << 16), rest = 255 - weight;
-        const Halves blueAndRed = ((over & 0xFF) * weight + (under & 0xFF) * rest) >> 8;
-        const Halves green = ((over >> 8) * weight + (under >> 8) * rest) & 0xFF00;
-        colors = FourPixels(blueAndRed | green);
-        alphas = old & 0xFF000000;
+        const auto under = Halves(old), over = Halves(colors | kAlpha), weight = Halves(weights | weights << 16);
+        constexpr auto blend = op == Alphablend ? Blend<Halves> : BlendExactly<Halves>;
+        colors = FourPixels(blend(under & 0xFF, over & 0xFF, weight) | blend(under >> 8, over >> 8, weight) << 8);
+        if (op == Alphablend) colors = (colors & ~kAlpha) | (old & kAlpha);
     }
-    colors = (colors & 0x00FFFFFF) | alphas;
     std::memcpy(static_cast<void*>(pixels), &colors, sizeof colors);
 }
 
@@ -178,5 +188,6 @@ constexpr auto kCombiners = []<int... index>(std::integer_sequence<int, index...
 }  // namespace
 
 const RCombiner* RCombiner::Find(RColorOp op) {
+    if (op == kSourceOver) return &kCombiner<kSourceOver>;
     return int(op) >= kFirstOp && int(op) <= kLastOp ? &kCombiners[int(op) - kFirstOp] : nullptr;
 }

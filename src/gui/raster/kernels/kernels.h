@@ -13,6 +13,10 @@ class RAlphaMask;
 class RBitmap;
 enum class RColorOp : int;
 
+/// Not an operation that styles can name: lays a picture over the target. Unlike Alphablend it leaves what lies under
+/// transparent pixels alone, takes opaque ones as they are, and adds to the target's alpha.
+inline constexpr RColorOp kSourceOver = RColorOp(-1);
+
 void RasterFillRect(RBitmap& target, RRect rect, RColor color, RColorOp op);
 /// The corners of the polygon belong to it. Overlapping parts are filled, once.
 void RasterFillPolygon(RBitmap& target, std::span<const RPoint> corners, RColor color, RColorOp op);
