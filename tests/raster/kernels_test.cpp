@@ -27,10 +27,12 @@ testing::AssertionResult Holds(const RBitmap& painted, const RBitmap& old,
                                const std::function<RColor(int, int, RColor)>& expected) {
     for (int y = 0; y < old.GetHeight(); ++y)
         for (int x = 0; x < old.GetWidth(); ++x) {
-            const RColor wanted = painted.GetClipRect().Contains({x, y}) ? expected(x, y, old.At(x, y)) : old.At(x, y);
+            const RColor wanted =
+                painted.GetClipRect().Contains({x, y}) ? expected(x, y, old.At(x, y)) : old.At(x, y);
             if (painted.At(x, y) != wanted)
-                return testing::AssertionFailure() << x << ',' << y << " is " << testing::PrintToString(painted.At(x, y))
-                                                   << ", not " << testing::PrintToString(wanted);
+                return testing::AssertionFailure()
+                       << x << ',' << y << " is " << testing::PrintToString(painted.At(x, y)) << ", not "
+                       << testing::PrintToString(wanted);
         }
     return testing::AssertionSuccess();
 }
@@ -77,8 +79,11 @@ TEST(ColorOps, SourceOverRoundsAndLosesNothing) {
         EXPECT_TRUE(Holds(target, old, [&](int x, int y, RColor d) {
             const RColor s = source.At(x, y);
             const int weight = (s.alpha + 1) * opacity / 256;
-            const auto over = [&](int from, int to) { return uint8_t(std::lround(from + (to - from) * weight / 255.0)); };
-            return RColor{over(d.blue, s.blue), over(d.green, s.green), over(d.red, s.red), over(d.alpha, 255)};
+            const auto over = [&](int from, int to) {
+                return uint8_t(std::lround(from + (to - from) * weight / 255.0));
+            };
+            return RColor{over(d.blue, s.blue), over(d.green, s.green), over(d.red, s.red),
+                          over(d.alpha, 255)};
         }));
     }
 }
@@ -113,36 +118,51 @@ TEST(Kernels, AreasMatchTheReferenceInEveryOperation) {
         const auto check = [&](const char* name, auto paint, auto expected) {
             RBitmap target = Clipped(old, clip);
             paint(target);
-            EXPECT_TRUE(Holds(target, old, [&](int x, int y, RColor d) {
-                return rect.Contains({x, y}) ? expected(RPoint{x, y} - rect.TopLeft(), d) : d;
-            })) << name << " in operation " << number;
+            EXPECT_TRUE(
+                Holds(target, old,
+                      [&](int x, int y, RColor d) {
+                          return rect.Contains({x, y}) ? expected(RPoint{x, y} - rect.TopLeft(), d) : d;
+                      }))
+                << name << " in operation " << number;
         };
-        check("fill", [&](RBitmap& t) { RasterFillRect(t, rect, color, op); },
-              [&](RPoint, RColor d) { return ReferencePixel(op, d, color, 255); });
+        check(
+            "fill", [&](RBitmap& t) { RasterFillRect(t, rect, color, op); },
+            [&](RPoint, RColor d) { return ReferencePixel(op, d, color, 255); });
         for (const RPoint from : {RPoint{-5, -3}, RPoint{2, 22}}) {
             const auto shows = [&](RPoint p) { return source.GetRect().Contains(p + from); };
             const auto at = [&](RPoint p) { return source.At(p.x + from.x, p.y + from.y); };
             for (const int strength : {opacity, 255})
-                check("blit", [&](RBitmap& t) { RasterBitBlt(t, rect, source, from, strength, op); },
-                      [&](RPoint p, RColor d) { return shows(p) ? ReferencePixel(op, d, at(p), strength) : d; });
-            check("mask", [&](RBitmap& t) { RasterAlphaMask(t, rect, mask, from, color, op); },
-                  [&](RPoint p, RColor d) { return shows(p) ? ReferencePixel(op, d, color, at(p).alpha) : d; });
-            check("spans", [&](RBitmap& t) { RasterAlphaMask(t, rect, glyph, from, color, op); },
-                  [&](RPoint p, RColor d) {
-                      return shows(p) && at(p).alpha ? ReferencePixel(op, d, color, at(p).alpha) : d;
-                  });
+                check(
+                    "blit", [&](RBitmap& t) { RasterBitBlt(t, rect, source, from, strength, op); },
+                    [&](RPoint p, RColor d) {
+                        return shows(p) ? ReferencePixel(op, d, at(p), strength) : d;
+                    });
+            check(
+                "mask", [&](RBitmap& t) { RasterAlphaMask(t, rect, mask, from, color, op); },
+                [&](RPoint p, RColor d) { return shows(p) ? ReferencePixel(op, d, color, at(p).alpha) : d; });
+            check(
+                "spans", [&](RBitmap& t) { RasterAlphaMask(t, rect, glyph, from, color, op); },
+                [&](RPoint p, RColor d) {
+                    return shows(p) && at(p).alpha ? ReferencePixel(op, d, color, at(p).alpha) : d;
+                });
         }
-        check("pattern", [&](RBitmap& t) { RasterPatBlt(t, rect, source, rows, opacity, op); },
-              [&](RPoint p, RColor d) { return ReferencePixel(op, d, source.At(5 + p.x % 37, 4 + p.y % 3), opacity); });
+        check(
+            "pattern", [&](RBitmap& t) { RasterPatBlt(t, rect, source, rows, opacity, op); },
+            [&](RPoint p, RColor d) {
+                return ReferencePixel(op, d, source.At(5 + p.x % 37, 4 + p.y % 3), opacity);
+            });
         const auto sampled = [&](RColor d, float x, float y) {
             return ReferencePixel(op, d, ReferenceSample(source, 5 + x, 4 + y), opacity);
         };
-        check("stretch", [&](RBitmap& t) { RasterStretchBlt(t, rect, source, area, opacity, op); },
-              [&](RPoint p, RColor d) { return sampled(d, p.x / 8.0f, p.y * 2); });
-        check("across", [&](RBitmap& t) { RasterStretchBltH(t, rect, source, rows, opacity, op); },
-              [&](RPoint p, RColor d) { return sampled(d, p.x / 8.0f, p.y % 3); });
-        check("down", [&](RBitmap& t) { RasterStretchBltV(t, rect, source, area, opacity, op); },
-              [&](RPoint p, RColor d) { return sampled(d, p.x % 37, p.y * 2); });
+        check(
+            "stretch", [&](RBitmap& t) { RasterStretchBlt(t, rect, source, area, opacity, op); },
+            [&](RPoint p, RColor d) { return sampled(d, p.x / 8.0f, p.y * 2); });
+        check(
+            "across", [&](RBitmap& t) { RasterStretchBltH(t, rect, source, rows, opacity, op); },
+            [&](RPoint p, RColor d) { return sampled(d, p.x / 8.0f, p.y % 3); });
+        check(
+            "down", [&](RBitmap& t) { RasterStretchBltV(t, rect, source, area, opacity, op); },
+            [&](RPoint p, RColor d) { return sampled(d, p.x % 37, p.y * 2); });
     }
 }
 
@@ -150,7 +170,8 @@ TEST(Kernels, StretchLeavesOutWhatLiesBeyondTheSource) {
     RBitmap source(3, 1), target(13, 1);
     RasterFillRect(source, source.GetRect(), kWhite, Copy);
     RasterStretchBlt(target, target.GetRect(), source, {-2, 0, 4, 0}, 255, Copy);
-    for (int x = 0; x < 13; ++x) EXPECT_EQ(target.At(x, 0), x >= 4 && x <= 8 ? Grey(253, 253) : Grey(0, 0)) << x;
+    for (int x = 0; x < 13; ++x)
+        EXPECT_EQ(target.At(x, 0), x >= 4 && x <= 8 ? Grey(253, 253) : Grey(0, 0)) << x;
 
     RBitmap column(1, 2);
     column.At(0, 1) = kWhite;
@@ -163,7 +184,8 @@ constexpr int _ = -1, X = 255;
 
 TEST(Kernels, ShapesCombineEachPixelOnceWithItsCoverage) {
     using Draw = void (*)(RBitmap&, RColor, RColorOp);
-#define DRAW(kernel, ...) #kernel " " #__VA_ARGS__, [](RBitmap& t, RColor c, RColorOp op) { kernel(t, __VA_ARGS__, c, op); }
+#define DRAW(kernel, ...) \
+#kernel " " #__VA_ARGS__, [](RBitmap & t, RColor c, RColorOp op) { kernel(t, __VA_ARGS__, c, op); }
     using Points = std::vector<RPoint>;
     const struct {
         const char* name;
@@ -181,7 +203,13 @@ TEST(Kernels, ShapesCombineEachPixelOnceWithItsCoverage) {
         {DRAW(RasterLineF, {0.5, 1}, {0.5, 0}), {{128, 127}, {128, 127}}},
         {DRAW(RasterCircle, {1, 1}, 1), {{0, X, 0}, {X, _, X}, {0, X, 0}}},
         {DRAW(RasterCircle, {0, 3}, 3),
-         {{X, 211, 60}, {_, 44, 195, 60}, {_, _, 44, 211}, {_, _, _, X}, {_, _, 44, 211}, {_, 44, 195, 60}, {X, 211, 60}}},
+         {{X, 211, 60},
+          {_, 44, 195, 60},
+          {_, _, 44, 211},
+          {_, _, _, X},
+          {_, _, 44, 211},
+          {_, 44, 195, 60},
+          {X, 211, 60}}},
         {DRAW(RasterCircle, {0, 0}, 5),
          {{_, _, _, _, _, X},
           {_, _, _, _, 26, 229},
@@ -200,7 +228,8 @@ TEST(Kernels, ShapesCombineEachPixelOnceWithItsCoverage) {
           {186, 69, _, _, _, 69, 186},
           {_, 186, X, X, X, 186}}},
         {DRAW(RasterFillRoundRectangle, {0, 0, 1, 1}, 3), {{X, X}, {X, X}}},
-        {DRAW(RasterFillRoundRectangle, {0, 0, 3, 3}, 1), {{149, X, X, 149}, {X, X, X, X}, {X, X, X, X}, {149, X, X, 149}}},
+        {DRAW(RasterFillRoundRectangle, {0, 0, 3, 3}, 1),
+         {{149, X, X, 149}, {X, X, X, X}, {X, X, X, X}, {149, X, X, 149}}},
         {DRAW(RasterFillRoundRectangle, {0, -6, 9, 3}, 4),
          {{223, X, X, X, X, X, X, X, X, 223},
           {134, X, X, X, X, X, X, X, X, 134},
@@ -221,10 +250,14 @@ TEST(Kernels, ShapesCombineEachPixelOnceWithItsCoverage) {
         for (int number = 0; number < kOpsToTry; ++number) {
             RBitmap target = old;
             c.draw(target, color, RColorOp(number));
-            ASSERT_TRUE(Holds(target, old, [&](size_t x, size_t y, RColor d) {
-                const int coverage = y < c.picture.size() && x < c.picture[y].size() ? c.picture[y][x] : _;
-                return coverage == _ ? d : ReferencePixel(RColorOp(number), d, color, coverage);
-            })) << c.name << " in operation " << number;
+            ASSERT_TRUE(Holds(target, old,
+                              [&](size_t x, size_t y, RColor d) {
+                                  const int coverage =
+                                      y < c.picture.size() && x < c.picture[y].size() ? c.picture[y][x] : _;
+                                  return coverage == _ ? d
+                                                       : ReferencePixel(RColorOp(number), d, color, coverage);
+                              }))
+                << c.name << " in operation " << number;
         }
 }
 
@@ -289,7 +322,8 @@ TEST(ClipLine, CutsAtTheEdges) {
 TEST(Kernels, StayInsideTheClipWhateverTheCoordinates) {
     std::mt19937 random(4);
     const auto number = [&] {
-        constexpr int kOdd[] = {INT_MIN, INT_MIN + 1, -1 << 30, -50000, -300, 300, 46341, 1 << 30, INT_MAX - 1, INT_MAX};
+        constexpr int kOdd[] = {INT_MIN, INT_MIN + 1, -1 << 30, -50000,      -300,
+                                300,     46341,       1 << 30,  INT_MAX - 1, INT_MAX};
         return random() % 3 ? int(random() % 30) - 5 : kOdd[random() % std::size(kOdd)];
     };
     const auto real = [&] {
@@ -300,7 +334,8 @@ TEST(Kernels, StayInsideTheClipWhateverTheCoordinates) {
     const auto rect = [&] { return RRect{number(), number(), number(), number()}; };
 
     const RBitmap old = NoisyBitmap(20, 20, 5), sources[] = {NoisyBitmap(9, 7, 6), NoisyBitmap(1, 1, 7), {}};
-    const RRect clips[] = {{4, 5, 14, 13}, {7, 7, 7, 7}, old.GetRect(), {9, 9, 3, 3}, {INT_MAX, 0, INT_MIN, 5}};
+    const RRect clips[] = {
+        {4, 5, 14, 13}, {7, 7, 7, 7}, old.GetRect(), {9, 9, 3, 3}, {INT_MAX, 0, INT_MIN, 5}};
     for (int round = 0; round < 3000; ++round) {
         RBitmap target = Clipped(old, clips[round % std::size(clips)]);
         const RBitmap& source = sources[round % std::size(sources)];
@@ -320,7 +355,8 @@ TEST(Kernels, StayInsideTheClipWhateverTheCoordinates) {
         RasterLine(target, point(), point(), color, op);
         RasterLineTwoColor(target, point(), point(), color, color);
         RasterLineF(target, {real(), real()}, {real(), real()}, color, op);
-        for (const auto circle : {RasterCircle, RasterFillCircle}) circle(target, point(), number(), color, op);
+        for (const auto circle : {RasterCircle, RasterFillCircle})
+            circle(target, point(), number(), color, op);
         for (const auto box : {RasterRoundRectangle, RasterFillRoundRectangle})
             box(target, rect(), number(), color, op);
         ASSERT_TRUE(Holds(target, old, [&](int x, int y, RColor) { return target.At(x, y); })) << round;

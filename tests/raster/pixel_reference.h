@@ -19,11 +19,32 @@ inline RBitmap NoisyBitmap(int width, int height, unsigned seed) {
     return bitmap;
 }
 
+inline RColor ReferenceHSV(int h, int s, int v) {
+    const auto part = [&](int amount) { return uint8_t((255 - amount) * (v + 1) / 256); };
+    const int f = 6 * h % 256;
+    const uint8_t top = v, p = part(s), q = part((s + 1) * f / 256), t = part((s + 1) * (255 - f) / 256);
+    switch (6 * h / 256) {
+        case 0:
+            return {p, t, top};
+        case 1:
+            return {p, top, q};
+        case 2:
+            return {t, top, p};
+        case 3:
+            return {top, q, p};
+        case 4:
+            return {top, p, t};
+        default:
+            return {q, p, top};
+    }
+}
+
 /// Every operation on one pixel, spelled out channel by channel and without regard to speed.
 inline RColor ReferencePixel(RColorOp op, RColor pixel, RColor color, int opacity) {
     using enum RColorOp;
     const int a = (color.alpha + 1) * opacity / 256;
-    if (op == Copy || (op == Overlay && pixel.alpha == 0)) return {color.blue, color.green, color.red, uint8_t(a)};
+    if (op == Copy || (op == Overlay && pixel.alpha == 0))
+        return {color.blue, color.green, color.red, uint8_t(a)};
 
     const int sMax = std::max({color.blue, color.green, color.red});
     const int sRange = sMax - std::min({color.blue, color.green, color.red});
@@ -33,7 +54,8 @@ inline RColor ReferencePixel(RColorOp op, RColor pixel, RColor color, int opacit
                     : color.red == sMax   ? (color.green - color.blue) * 255 / (6 * sRange)
                     : color.green == sMax ? 85 + (color.blue - color.red) * 255 / (6 * sRange)
                                           : 170 + (color.red - color.green) * 255 / (6 * sRange);
-    const RColor tinted = HSV(uint8_t(hue), uint8_t(dRange ? dRange * 255 / dMax : 0), uint8_t(dMax));
+    const RColor tinted =
+        ReferenceHSV(uint8_t(hue), uint8_t(dRange ? dRange * 255 / dMax : 0), uint8_t(dMax));
 
     RColor result = pixel;
     for (const auto channel : {&RColor::blue, &RColor::green, &RColor::red}) {
@@ -45,21 +67,36 @@ inline RColor ReferencePixel(RColorOp op, RColor pixel, RColor color, int opacit
         result.*channel = [&] {
             switch (op) {
                 case Alphablend:
-                case Overlay: return blend(s);
-                case Modulate: return blend((d + 1) * s / 256);
-                case Color: return blend(tinted.*channel);
-                case Invert: return blend(255 - d);
-                case Add: return byte(d + up);
-                case Subtract: return byte(d - up);
-                case Lighten: return atValue(dMax + (sMax + 1) * a / 256);
-                case Darken: return atValue(dMax - (256 - sMax) * a / 256);
-                case Difference: return blend(s - d);
-                case IncContrast: return blend(127 + (4335 - 16 * s) * (d - 127) / 255);
-                case DecContrast: return blend(127 + s * (d - 127) / 255);
-                case LightenByContrast: return up == 255 ? 255 : byte(d * 255 / (255 - up));
-                case DarkenByContrast: return down == 255 ? 0 : byte((d - down) * 255 / (255 - down));
-                case AddAndOverflow: return (d + s) % 256;
-                default: return d;
+                case Overlay:
+                    return blend(s);
+                case Modulate:
+                    return blend((d + 1) * s / 256);
+                case Color:
+                    return blend(tinted.*channel);
+                case Invert:
+                    return blend(255 - d);
+                case Add:
+                    return byte(d + up);
+                case Subtract:
+                    return byte(d - up);
+                case Lighten:
+                    return atValue(dMax + (sMax + 1) * a / 256);
+                case Darken:
+                    return atValue(dMax - (256 - sMax) * a / 256);
+                case Difference:
+                    return blend(s - d);
+                case IncContrast:
+                    return blend(127 + (4335 - 16 * s) * (d - 127) / 255);
+                case DecContrast:
+                    return blend(127 + s * (d - 127) / 255);
+                case LightenByContrast:
+                    return up == 255 ? 255 : byte(d * 255 / (255 - up));
+                case DarkenByContrast:
+                    return down == 255 ? 0 : byte((d - down) * 255 / (255 - down));
+                case AddAndOverflow:
+                    return (d + s) % 256;
+                default:
+                    return d;
             }
         }();
     }

@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 #include <chrono>
+#include <cstdio>
 
 /// One table of measurements. A file defines its topic as a global: Topic fft{"fft", &Fft};
 struct Topic {
@@ -25,4 +26,15 @@ double Microseconds(Work work, double roundLength = 10'000) {
     double best = measure(calls);
     for (int round = 0; round < 7; ++round) best = std::min(best, measure(calls));
     return best / calls;
+}
+
+/// Times two ways to do the same in turns, so that other programs disturb both alike.
+template <class Ours, class Theirs>
+void Compare(Ours ours, Theirs theirs) {
+    double best[2] = {1e9, 1e9};
+    for (int round = 0; round < 10; ++round) {
+        best[0] = std::min(best[0], Microseconds(ours, 1000));
+        best[1] = std::min(best[1], Microseconds(theirs, 1000));
+    }
+    std::printf(" %10.2f %8.2f %6.2f", best[0], best[1], best[0] / best[1]);
 }

@@ -7,17 +7,6 @@
 
 #include "bench.h"
 
-/// Times two ways to do the same in turns, so that other programs disturb both alike.
-template <class Ours, class Theirs>
-static void Compare(Ours ours, Theirs theirs) {
-    double best[2] = {1e9, 1e9};
-    for (int round = 0; round < 10; ++round) {
-        best[0] = std::min(best[0], Microseconds(ours, 1000));
-        best[1] = std::min(best[1], Microseconds(theirs, 1000));
-    }
-    std::printf(" %10.2f %8.2f %6.2f", best[0], best[1], best[0] / best[1]);
-}
-
 static void Fft() {
     std::printf("%8s %10s %8s %6s %10s %8s %6s\n", "samples", "forward", "FFTW", "ratio", "inverse", "FFTW",
                 "ratio");

@@ -25,16 +25,18 @@ Placement Place(const RRect& rect, const RRect& clip, RPoint from, RPoint source
 
 }  // namespace
 
-void RasterBitBlt(RBitmap& target, RRect rect, const RBitmap& source, RPoint from, uint8_t opacity, RColorOp op) {
+void RasterBitBlt(RBitmap& target, RRect rect, const RBitmap& source, RPoint from, uint8_t opacity,
+                  RColorOp op) {
     const RCombiner* combiner = RCombiner::Find(op);
     if (!combiner) return;
     const auto [area, shift] = Place(rect, target.GetClipRect(), from, source.GetSize());
     for (int y = area.top; y <= area.bottom; ++y)
-        combiner->sampled(&target.At(area.left + shift.x, y + shift.y), area.Width(), &source.At(area.left, y),
-                          opacity);
+        combiner->sampled(&target.At(area.left + shift.x, y + shift.y), area.Width(),
+                          &source.At(area.left, y), opacity);
 }
 
-void RasterAlphaMask(RBitmap& target, RRect rect, const RAlphaMask& mask, RPoint from, RColor color, RColorOp op) {
+void RasterAlphaMask(RBitmap& target, RRect rect, const RAlphaMask& mask, RPoint from, RColor color,
+                     RColorOp op) {
     const RCombiner* combiner = RCombiner::Find(op);
     if (!combiner) return;
     const Placement place = Place(rect, target.GetClipRect(), from, mask.GetSize());

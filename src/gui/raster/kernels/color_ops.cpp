@@ -57,6 +57,15 @@ uint8_t Hue(RColor color) {
     return 170 + turn(color.red - color.green);
 }
 
+RColor FromHSV(uint8_t hue, uint8_t saturation, uint8_t value) {
+    const auto dimmed = [&](int part) { return uint8_t(Scale(value, 255 - Scale(saturation, part))); };
+    const int within = 6 * hue & 255;
+    const uint8_t low = dimmed(255), falling = dimmed(within), rising = dimmed(255 - within);
+    const RColor sectors[] = {{low, rising, value},  {low, value, falling}, {rising, value, low},
+                              {value, falling, low}, {value, low, rising},  {falling, low, value}};
+    return sectors[6 * hue >> 8];
+}
+
 /// The same hue and saturation at another brightness.
 RColor WithValue(RColor color, int value) {
     const int old = Value(color);
@@ -97,7 +106,7 @@ RColor Combine(RColor pixel, RColor color, int weight) {
         pixel.alpha = std::min(pixel.alpha + weight, 255);
         return Combine<Alphablend>(pixel, color, weight);
     } else if constexpr (op == Color) {
-        const RColor tinted = RColor::HSVToRGB(Hue(color), Saturation(pixel), Value(pixel));
+        const RColor tinted = FromHSV(Hue(color), Saturation(pixel), Value(pixel));
         return Combine<Alphablend>(pixel, tinted, weight);
     } else if constexpr (op == Lighten) {
         return WithValue(pixel, CombineChannel<Add>(Value(pixel), Value(color), weight));
@@ -142,9 +151,11 @@ template <RColorOp op>
         colors = (colors & ~kAlpha) | weights << 24;
     } else {
         const FourPixels old = LoadFour(pixels);
-        const auto under = Halves(old), over = Halves(colors | kAlpha), weight = Halves(weights | weights << 16);
+        const auto under = Halves(old), over = Halves(colors | kAlpha),
+                   weight = Halves(weights | weights << 16);
         constexpr auto blend = op == Alphablend ? Blend<Halves> : BlendExactly<Halves>;
-        colors = FourPixels(blend(under & 0xFF, over & 0xFF, weight) | blend(under >> 8, over >> 8, weight) << 8);
+        colors =
+            FourPixels(blend(under & 0xFF, over & 0xFF, weight) | blend(under >> 8, over >> 8, weight) << 8);
         if (op == Alphablend) colors = (colors & ~kAlpha) | (old & kAlpha);
     }
     std::memcpy(static_cast<void*>(pixels), &colors, sizeof colors);
@@ -183,7 +194,8 @@ constexpr int kFirstOp = int(Alphablend), kLastOp = int(AddAndOverflow);
 
 constexpr auto kCombiners = []<int... index>(std::integer_sequence<int, index...>) {
     return std::array{kCombiner<RColorOp(kFirstOp + index)>...};
-}(std::make_integer_sequence<int, kLastOp - kFirstOp + 1>());
+}
+(std::make_integer_sequence<int, kLastOp - kFirstOp + 1>());
 
 }  // namespace
 

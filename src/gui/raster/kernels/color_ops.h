@@ -5,7 +5,8 @@
 
 enum class RColorOp : int;
 
-/// One colour operation, applied to runs of pixels. The kernels know only shapes and leave the arithmetic to this.
+/// One colour operation, applied to runs of pixels. The kernels know only shapes and leave the arithmetic to
+/// this.
 struct RCombiner {
     /// Null for None and for unknown operations.
     static const RCombiner* Find(RColorOp op);

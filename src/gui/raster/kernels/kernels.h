@@ -13,8 +13,8 @@ class RAlphaMask;
 class RBitmap;
 enum class RColorOp : int;
 
-/// Not an operation that styles can name: lays a picture over the target. Unlike Alphablend it leaves what lies under
-/// transparent pixels alone, takes opaque ones as they are, and adds to the target's alpha.
+/// Not an operation that styles can name: lays a picture over the target. Unlike Alphablend it leaves what
+/// lies under transparent pixels alone, takes opaque ones as they are, and adds to the target's alpha.
 inline constexpr RColorOp kSourceOver = RColorOp(-1);
 
 void RasterFillRect(RBitmap& target, RRect rect, RColor color, RColorOp op);

@@ -6,8 +6,8 @@
 
 namespace {
 
-/// Calls `plot(point, coverage)` for the pixels of a line that lie in `clip`. Each step along the longer axis shares
-/// its coverage between the nearest pixel and the neighbour towards which the true line leans.
+/// Calls `plot(point, coverage)` for the pixels of a line that lie in `clip`. Each step along the longer axis
+/// shares its coverage between the nearest pixel and the neighbour towards which the true line leans.
 template <class Plot>
 void WalkLine(const RRect& clip, RPoint from, RPoint to, Plot plot) {
     if (!clip.ClipLine(from, to)) return;

@@ -35,11 +35,13 @@ std::vector<Side> SlopedSides(std::span<const RPoint> corners) {
     return sides;
 }
 
-/// Adds the spans of row `y` that the outline winds around, counting the sides that lead from row `gap` to the next.
+/// Adds the spans of row `y` that the outline winds around, counting the sides that lead from row `gap` to
+/// the next.
 void AddSpans(std::vector<Span>& spans, const std::vector<Side>& sides, RCoordinate y, RCoordinate gap) {
     std::vector<Crossing> crossings;
     for (const Side& side : sides)
-        if (side.upper.y <= gap && gap < side.lower.y) crossings.push_back({side.ColumnAt(y), side.direction});
+        if (side.upper.y <= gap && gap < side.lower.y)
+            crossings.push_back({side.ColumnAt(y), side.direction});
     std::ranges::sort(crossings, {}, &Crossing::x);
 
     int winding = 0;

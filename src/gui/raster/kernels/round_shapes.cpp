@@ -15,17 +15,19 @@ struct Corners {
 };
 
 Corners CornersOf(const RRect& rect, int wantedRadius) {
-    const RCoordinate room = std::min(RCoordinate(rect.right) - rect.left, RCoordinate(rect.bottom) - rect.top) / 2;
+    const RCoordinate room =
+        std::min(RCoordinate(rect.right) - rect.left, RCoordinate(rect.bottom) - rect.top) / 2;
     const int radius = std::min<RCoordinate>(std::clamp(wantedRadius, 0, kMaxRadius), room);
     return {rect.left + radius, rect.top + radius, rect.right - radius, rect.bottom - radius, radius};
 }
 
 bool MayShow(const RRect& clip, RPoint centre, RCoordinate radius) {
-    return centre.x - radius <= clip.right && centre.x + radius >= clip.left && centre.y - radius <= clip.bottom &&
-           centre.y + radius >= clip.top;
+    return centre.x - radius <= clip.right && centre.x + radius >= clip.left &&
+           centre.y - radius <= clip.bottom && centre.y + radius >= clip.top;
 }
 
-/// Walks an eighth of the circle and mirrors it. In each column the two pixels around the curve share one coverage.
+/// Walks an eighth of the circle and mirrors it. In each column the two pixels around the curve share one
+/// coverage.
 void DrawArcs(const RBrush& brush, const Corners& corners) {
     const int radius = corners.radius;
     brush.Plot(corners.right, corners.bottom + radius);
@@ -57,9 +59,10 @@ uint8_t DiscCoverage(int radius, RCoordinate dx, RCoordinate dy) {
     return uint8_t(std::clamp(inside, 0.0f, 1.0f) * 255);
 }
 
-/// Columns `first` to `last` of row `y`, which lies `dy` from the centres. Only the two ends fade, unless `fadesAll`.
-void FillRoundRow(const RBrush& brush, const Corners& corners, RCoordinate first, RCoordinate last, RCoordinate y,
-                  int dy, bool fadesAll) {
+/// Columns `first` to `last` of row `y`, which lies `dy` from the centres. Only the two ends fade, unless
+/// `fadesAll`.
+void FillRoundRow(const RBrush& brush, const Corners& corners, RCoordinate first, RCoordinate last,
+                  RCoordinate y, int dy, bool fadesAll) {
     if (first > last) return;
     const auto plot = [&](RCoordinate x) {
         const RCoordinate dx = x - std::clamp(x, corners.left, corners.right);
@@ -127,6 +130,7 @@ void RasterFillRoundRectangle(RBitmap& target, RRect rect, int radius, RColor co
         if (y < clip.top || y > clip.bottom) continue;
         const float nearEdge = std::abs(dy) - 0.5f;
         const int reach = int(std::sqrt(float(radius * radius) - nearEdge * nearEdge) + 0.99f);
-        FillRoundRow(brush, corners, corners.left - reach, corners.right + reach, y, dy, std::abs(dy) == radius);
+        FillRoundRow(brush, corners, corners.left - reach, corners.right + reach, y, dy,
+                     std::abs(dy) == radius);
     }
 }

@@ -29,7 +29,8 @@ void PlotSample(const RBrush& brush, RPointF sample) {
 
 void RasterLineF(RBitmap& target, RPointF from, RPointF to, RColor color, RColorOp op) {
     const RBrush brush(target, color, op);
-    // Samples up to a pixel outside still reach in, and a clip of a single row or column must not lose the line.
+    // Samples up to a pixel outside still reach in, and a clip of a single row or column must not lose the
+    // line.
     if (brush.GetClipRect().IsEmpty() || !brush.GetClipRect().Grown(1, 1).ClipLineF(from, to)) return;
 
     const double dx = to.x - from.x, dy = to.y - from.y, length = std::sqrt(dx * dx + dy * dy);

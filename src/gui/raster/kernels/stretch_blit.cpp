@@ -43,7 +43,8 @@ public:
     explicit Scaled(const Axis& axis) : start(axis.source.first) {
         if (axis.target.IsEmpty() || axis.source.IsEmpty() || axis.sourceSize < 1) return;
         float end = axis.source.last;
-        if (axis.target.last > axis.target.first) step = (end - start) / (axis.target.last - axis.target.first);
+        if (axis.target.last > axis.target.first)
+            step = (end - start) / (axis.target.last - axis.target.first);
         const float inverseStep = step != 0 ? 1 / step : 0;
 
         painted = axis.target.Within(axis.clip);
@@ -110,13 +111,14 @@ RColor Sample(const RBitmap& source, Tap x, Tap y) {
         const RColor* left = &source.At(x.index, row);
         return source.GetWidth() > 1 ? Mix(left[0], left[1], x.fraction) : left[0];
     };
-    return Mix(inRow(y.index), source.GetHeight() > 1 ? inRow(y.index + 1) : source.At(x.index, 0), y.fraction);
+    return Mix(inRow(y.index), source.GetHeight() > 1 ? inRow(y.index + 1) : source.At(x.index, 0),
+               y.fraction);
 }
 
 /// Paints `read(column(x), row(y))`. It goes in upright strips, so that each column is worked out once.
 template <class Column, class Row, class Read>
-void PaintMapped(RBitmap& target, Range columns, Range rows, uint8_t opacity, RColorOp op, Column column, Row row,
-                 Read read) {
+void PaintMapped(RBitmap& target, Range columns, Range rows, uint8_t opacity, RColorOp op, Column column,
+                 Row row, Read read) {
     constexpr int kStripWidth = 256;
     const RCombiner* combiner = RCombiner::Find(op);
     if (!combiner) return;
@@ -150,19 +152,23 @@ RColor RBitmap::SampleBilinear(float x, float y) const {
     return Sample(*this, TapAt(x, GetWidth()), TapAt(y, GetHeight()));
 }
 
-void RasterStretchBlt(RBitmap& target, RRect rect, const RBitmap& source, RRect area, uint8_t opacity, RColorOp op) {
+void RasterStretchBlt(RBitmap& target, RRect rect, const RBitmap& source, RRect area, uint8_t opacity,
+                      RColorOp op) {
     Stretch<Scaled, Scaled>(target, rect, source, area, opacity, op);
 }
 
-void RasterStretchBltH(RBitmap& target, RRect rect, const RBitmap& source, RRect area, uint8_t opacity, RColorOp op) {
+void RasterStretchBltH(RBitmap& target, RRect rect, const RBitmap& source, RRect area, uint8_t opacity,
+                       RColorOp op) {
     Stretch<Scaled, Repeated>(target, rect, source, area, opacity, op);
 }
 
-void RasterStretchBltV(RBitmap& target, RRect rect, const RBitmap& source, RRect area, uint8_t opacity, RColorOp op) {
+void RasterStretchBltV(RBitmap& target, RRect rect, const RBitmap& source, RRect area, uint8_t opacity,
+                       RColorOp op) {
     Stretch<Repeated, Scaled>(target, rect, source, area, opacity, op);
 }
 
-void RasterPatBlt(RBitmap& target, RRect rect, const RBitmap& pattern, RRect area, uint8_t opacity, RColorOp op) {
+void RasterPatBlt(RBitmap& target, RRect rect, const RBitmap& pattern, RRect area, uint8_t opacity,
+                  RColorOp op) {
     const Repeated across(Across(target, rect, pattern, area)), down(Down(target, rect, pattern, area));
     PaintMapped(
         target, across.painted, down.painted, opacity, op, [&](RCoordinate x) { return across.SourceAt(x); },
