@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 
 #include "core/exception.h"
 #include "core/string_format.h"
@@ -192,6 +193,24 @@ const Codec& GetCodec(const RString& name) {
 
 RString RString::FromUTF8(std::string_view bytes) {
     return REncoding::kUTF8.Decode(bytes);
+}
+
+RString RString::FromFileName(std::string_view bytes) {
+    std::u16string text;
+    while (!bytes.empty()) {
+        const auto lead = static_cast<unsigned char>(bytes[0]);
+        std::string_view sequence = bytes.substr(0, std::max(std::countl_one(lead), 1));
+        if (lead < 0x80) {
+            text += lead;
+        } else if (const RString character = FromUTF8(sequence); character.ToUTF8() == sequence) {
+            text += character.ToWide();
+        } else {
+            text += {REncoding::kRawByteHigh, static_cast<char16_t>(REncoding::kRawByteLow + lead)};
+            sequence = sequence.substr(0, 1);
+        }
+        bytes.remove_prefix(sequence.size());
+    }
+    return FromWide(text);
 }
 
 std::string RString::ToUTF8() const {

@@ -6,6 +6,10 @@
 
 namespace REncoding {
 
+/// A byte that belongs to no character stands in a text as these two units, with its value added to the
+/// second. UTF-8 writes it as it was.
+constexpr char16_t kRawByteHigh = 0xDBFF, kRawByteLow = 0xDE00;
+
 /// A character of which only the first bytes are known.
 struct Partial {
     int pending = 0;     // bytes still expected

@@ -44,7 +44,7 @@ bool RFileTypeFilter::Accept(const RString& fileName) const {
 }
 
 RString RFile::GetSystemPath(SystemPath kind) {
-    const auto folder = [](const std::string& path) { return RPath::MakeAbsolute(RString::FromUTF8(path)); };
+    const auto folder = [](const std::string& path) { return RPath::MakeAbsolute(RString::FromFileName(path)); };
     switch (kind) {
         case SystemPath::data:
             return RPath::Combine(folder(platform::GetSharedDataFolder()), kMaker);
@@ -92,7 +92,7 @@ RArray<RFile::Entry> RFile::ReadDirectory(const RString& path, bool folders, boo
     const auto entries = platform::ListFolder(path.ToUTF8());
     if (!entries) Fail("Could not access path \"{0}\" to get file list.", path);
     for (const platform::FolderEntry& entry : *entries) {
-        const RString name = RString::FromUTF8(entry.name);
+        const RString name = RString::FromFileName(entry.name);
         if (entry.isFolder ? folders : files && PassesFilters(name, filters))
             accepted.Append({name, entry.isFolder, entry.isLink});
     }

@@ -6,14 +6,19 @@
 #include "platform/file.h"
 
 namespace {
+/// Such a path is this machine's, where a backslash is a character like any other.
+bool IsRooted(const RString& path) {
+    return path[0] == u'/';
+}
+
 int FindLastSeparator(const RString& path) {
-    const int backslash = path.FindLast(u'\\');
+    const int backslash = IsRooted(path) ? -1 : path.FindLast(u'\\');
     return backslash >= 0 ? backslash : path.FindLast(u'/');
 }
 
 /// Slashes throughout and none at the end, except for "/" itself.
 RString Normalize(RString path) {
-    path.ReplaceChar(u'\\', "/");
+    if (!IsRooted(path)) path.ReplaceChar(u'\\', "/");
     const int last = path.Length() - 1;
     if (last > 0 && path[last] == u'/') path.Delete(last, 1);
     return path;
@@ -74,8 +79,8 @@ RString RPath::Combine(const RString& first, const RString& second) {
 
 RString RPath::MakeAbsolute(const RString& path) {
     if (path.IsEmpty()) return path;
-    const bool isAbsolute = path[0] == u'/' || (path.Length() > 1 && path[1] == u':');
-    return Normalize(isAbsolute ? path : GetCurrentDirectory() + "/" + path);
+    const bool isAbsolute = IsRooted(path) || (path.Length() > 1 && path[1] == u':');
+    return isAbsolute ? Normalize(path) : GetCurrentDirectory() + "/" + Normalize(path);
 }
 
 RString RPath::MakeRelative(const RString& path, const RString& base) {
@@ -94,5 +99,5 @@ RString RPath::MakeRelative(const RString& path, const RString& base) {
 }
 
 RString RPath::GetCurrentDirectory() {
-    return Normalize(RString::FromUTF8(platform::GetCurrentFolder()));
+    return Normalize(RString::FromFileName(platform::GetCurrentFolder()));
 }

@@ -3,7 +3,7 @@
 
 /// Paths as texts; only `MakeAbsolute` looks at the machine. Folders are separated by "/" and carry no
 /// trailing one. Paths that were stored on other machines may begin with a drive ("C:/x") and hold
-/// backslashes.
+/// backslashes; in a path that starts with "/", those are part of the names.
 struct RPath {
     static RString GetFileName(const RString& path);
     /// The folder above; "/" for what stands in it, empty for "/" itself and for a bare name.

@@ -28,6 +28,9 @@ public:
     explicit RString(char16_t character);
     static RString FromNarrow(const char* text);
     static RString FromUTF8(std::string_view bytes);
+    /// A name or path as the system has it. Bytes that are no UTF-8 become U+10FE80 to U+10FEFF, so that
+    /// `ToUTF8` gives the same name back.
+    static RString FromFileName(std::string_view bytes);
     static RString FromWide(std::u16string_view text);
 
     int Length() const { return heap ? static_cast<int>(heap->size()) : literalLength; }

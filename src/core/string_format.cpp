@@ -39,7 +39,7 @@ RPlaceholder RPlaceholder::Parse(const RString& format, int& at) {
                 break;  // separators
         }
     }
-    throw RException("Formatting string ends within an argument.");
+    throw RException("Formatting string ends in an argument specification.");
 }
 
 RStringFormat::RStringFormat(const RString& format) {

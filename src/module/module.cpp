@@ -27,7 +27,7 @@ void RLibraryShutdown() {
     std::swap(ending, instance);
 }
 
-RModule::RModule() : path(RPath::MakeAbsolute(RString::FromUTF8(platform::GetOwnPath()))) {
+RModule::RModule() : path(RPath::MakeAbsolute(RString::FromFileName(platform::GetOwnPath()))) {
     RMemoryStream block(kResources, kResourcesSize);
     resources.LoadFromMemoryStream(block);
     AddService("RRegisterAllPlugins", [](RDispatchArguments&) { return 0; });

@@ -7,6 +7,7 @@
 
 #include <cerrno>
 #include <cstdlib>
+#include <filesystem>
 
 namespace platform {
 
@@ -60,6 +61,11 @@ int64_t File::GetSize() {
     return Flush() && fstat(fileno(file.get()), &status) == 0 ? status.st_size : -1;
 }
 
+void File::TakeRightsOf(const std::string& other) {
+    struct stat status;
+    if (stat(other.c_str(), &status) == 0) fchmod(fileno(file.get()), status.st_mode & ACCESSPERMS);
+}
+
 bool File::Truncate(int64_t size) {
     return Flush() && ftruncate(fileno(file.get()), size) == 0;
 }
@@ -83,9 +89,21 @@ bool IsLink(const std::string& path) {
     return lstat(path.c_str(), &status) == 0 && S_ISLNK(status.st_mode);
 }
 
+bool IsMissing(const std::string& path) {
+    struct stat status;
+    return stat(path.c_str(), &status) != 0 && errno == ENOENT;
+}
+
 std::string FollowLinks(const std::string& path) {
-    const std::unique_ptr<char, void (*)(void*)> real(realpath(path.c_str(), nullptr), std::free);
-    return IsLink(path) && real ? real.get() : path;
+    constexpr int kMostLinks = 40;  // they may lead in a circle
+    std::filesystem::path place = path;
+    for (int i = 0; i < kMostLinks; i++) {
+        std::error_code noLink;
+        const std::filesystem::path target = std::filesystem::read_symlink(place, noLink);
+        if (noLink) break;
+        place = place.parent_path() / target;
+    }
+    return place;
 }
 
 bool IsReadable(const std::string& path) {

@@ -29,6 +29,8 @@ public:
     bool Seek(int64_t offset, int origin = SEEK_SET);
     int64_t GetPosition() const;
     int64_t GetSize();
+    /// Gives the file the access rights of another one, if that exists and the disk knows rights.
+    void TakeRightsOf(const std::string& other);
     bool Truncate(int64_t size);
     /// Hands the buffer to the system; `FlushToDisk` waits until a power cut cannot lose it any more.
     bool Flush();
@@ -49,7 +51,9 @@ enum class FileKind { Missing, File, Folder };
 /// What a path leads to; links are followed.
 FileKind GetFileKind(const std::string& path);
 bool IsLink(const std::string& path);
-/// The path that a link leads to in the end, else the path itself.
+/// Whether nothing is there for certain; the kind is also `Missing` when the disk gives no answer.
+bool IsMissing(const std::string& path);
+/// The path that a link leads to in the end, whether something is there or not; else the path itself.
 std::string FollowLinks(const std::string& path);
 bool IsReadable(const std::string& path);
 

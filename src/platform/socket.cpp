@@ -104,10 +104,14 @@ std::string GetLocalHostName() {
     return name;
 }
 
-bool Socket::Connect(const NetworkHost& host, uint16_t port, uint32_t timeout) {
+bool Socket::Create() {
     Close();
     handle = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
-    if (!IsOpen()) return false;
+    return IsOpen();
+}
+
+bool Socket::Connect(const NetworkHost& host, uint16_t port, uint32_t timeout) {
+    if (!IsOpen() && !Create()) return false;
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_port = htons(port);

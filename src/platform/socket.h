@@ -26,6 +26,8 @@ public:
     Socket& operator=(const Socket&) = delete;
     ~Socket() { Close(); }
 
+    /// Makes a socket without a connection; `Connect` does so itself where there is none.
+    bool Create();
     bool Connect(const NetworkHost& host, uint16_t port, uint32_t timeout);
     void Close();
     bool IsOpen() const { return handle >= 0; }

@@ -6,7 +6,8 @@
 namespace platform {
 
 int GetThreadId() {
-    return gettid();
+    static thread_local const int id = gettid();  // every block asks, and a system call takes long
+    return id;
 }
 
 bool SetThreadPriority(int threadId, int niceness) {

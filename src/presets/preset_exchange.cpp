@@ -32,12 +32,13 @@ void Ask(const RString& address, const RArray<RHTTPField>& form, RMemoryStream& 
 
 RXmlItem Download(const RString& address, const RString& id) {
     RXmlItem received;
-    RMemoryStream reply, text;
+    RMemoryStream reply;
     Ask(address, {{"id", id}, {"cmd", "receive"}}, reply);
     // The service answers compressed. Plain text comes from somebody in between, such as a log-in page.
-    RZLibStream(reply, false).CopyTo(text);
-    text.Seek(0);
-    received.LoadFromStream(text);
+    char first;
+    RZLibStream(reply, false).ReadExactly(&first, 1);
+    reply.Seek(0);
+    received.LoadFromCompressedStream(reply);
     return received;
 }
 
@@ -104,7 +105,7 @@ int PerformOnlinePresetExchange(const RPresetManager& manager, const RMakerServi
     }
     if (received.GetAttributes().IsEmpty() && received.GetSubItems().IsEmpty()) {
         // The attempt counts, so that nobody waits for a dead server every time.
-        library.Change([&](RXmlItem& root) {
+        library.ChangeWithoutCompacting([&](RXmlItem& root) {
             root.SetAttribute(kLastExchange, start);
             return true;
         });
@@ -126,7 +127,7 @@ int PerformOnlinePresetExchange(const RPresetManager& manager, const RMakerServi
 
     // The file may change while the service is busy, so what it gets is made from a copy.
     RXmlItem copy;
-    library.Change([&](RXmlItem& root) {
+    library.ChangeWithoutCompacting([&](RXmlItem& root) {
         copy = root;
         return false;
     });
@@ -139,8 +140,9 @@ int PerformOnlinePresetExchange(const RPresetManager& manager, const RMakerServi
         for (const RXmlItem* preset : CollectPresets(copy)) offered.insert(GetPlace(*preset));
     }
 
+    // Compacting would hide the marks by which the service's presets are told from the user's.
     int added = 0;
-    library.Change([&](RXmlItem& root) {
+    library.ChangeWithoutCompacting([&](RXmlItem& root) {
         added = merge(root);
         for (RXmlItem* preset : CollectPresets(root))
             if (!preset->HasAttribute(kIndex) && offered.contains(GetPlace(*preset)))

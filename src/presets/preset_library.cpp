@@ -81,11 +81,17 @@ RXmlItem RPresetLibrary::Read() const {
 }
 
 void RPresetLibrary::Change(const std::function<bool(RXmlItem& root)>& change) const {
-    ChangeSharedXmlFile(path, [&](RXmlItem& root) {
-        if (root.GetName().IsEmpty()) root.SetName(rootName);
+    ChangeWithoutCompacting([&](RXmlItem& root) {
         if (!change(root)) return false;
         CompactPresets(root);
         return true;
+    });
+}
+
+void RPresetLibrary::ChangeWithoutCompacting(const std::function<bool(RXmlItem& root)>& change) const {
+    ChangeSharedXmlFile(path, [&](RXmlItem& root) {
+        if (root.GetName().IsEmpty()) root.SetName(rootName);
+        return change(root);
     });
 }
 

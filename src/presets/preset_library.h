@@ -34,6 +34,8 @@ public:
     RXmlItem Read() const;
     /// Any other change of the file, under the same protection; it tells whether there is anything to save.
     void Change(const std::function<bool(RXmlItem& root)>& change) const;
+    /// The same, but plain presets stay plain.
+    void ChangeWithoutCompacting(const std::function<bool(RXmlItem& root)>& change) const;
 
     void AddFolder(const RPresetFolder& parent, const RString& name) const;
     void RenameFolder(const RPresetFolder& folder, const RString& name) const;

@@ -77,12 +77,13 @@ void RStdFileStream::Truncate() {
 
 RReplacingFileStream::RReplacingFileStream(const RString& newName) {
     // Users keep files in shared folders and link to them. A link must not become a file of its own.
-    name = RString::FromUTF8(platform::FollowLinks(newName.ToUTF8()));
+    name = RString::FromFileName(platform::FollowLinks(newName.ToUTF8()));
     // A name of its own: two programs may save the same file at once.
     uint64_t unique = 0;
     platform::FillWithSecureRandom(&unique, sizeof unique);
     if (!name.IsEmpty()) path = (name + "." + RString::FromUnsigned(unique, 16) + ".new").ToUTF8();
     OpenPath(path, Mode::Create);
+    GetFile().TakeRightsOf(name.ToUTF8());
 }
 
 RReplacingFileStream::~RReplacingFileStream() {

@@ -25,6 +25,7 @@ void RTCPClient::Open(const RString& host, uint16_t port) {
     const std::optional<platform::NetworkHost> server = platform::ResolveHost(host.ToUTF8(), TimeLeft());
     if (host.IsEmpty() || !server)
         throw RException(RStringFormat("Could not resolve network name \"{0}\".") << host, kNetworkFailure);
+    if (!socket.Create()) throw RException("Could not create TCP socket.", kNetworkFailure);
     if (socket.Connect(*server, port, TimeLeft())) return;
     RString address;
     for (int part : server->address) address += (address.IsEmpty() ? "" : ".") + RString::FromInteger(part);

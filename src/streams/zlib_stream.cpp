@@ -90,6 +90,7 @@ int RZLibStream::Read(void* data, int count) {
     }
     const int delivered = count - static_cast<int>(state->avail_out);
     total += delivered;
+    if (total > limit) throw RException("The compressed data is too large.", 256);
     return delivered;
 }
 

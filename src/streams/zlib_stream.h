@@ -19,6 +19,8 @@ public:
     /// Writes the end of the compressed data; required after the last `Write`.
     void Terminate();
     void Close();
+    /// Reading throws when the data grows beyond this size.
+    void SetLimit(int64_t bytes) { limit = bytes; }
     /// Whether the end of the compressed data was read and its checksum fits.
     bool IsComplete() const { return complete; }
 
@@ -40,7 +42,7 @@ private:
     RStream* stream = nullptr;  // where the compressed bytes are
     std::unique_ptr<z_stream_s, Release> state;
     std::array<unsigned char, 4096> buffer;  // compressed bytes on their way
-    int64_t total = 0;
+    int64_t total = 0, limit = INT64_MAX;
     bool compressing = false;
     bool complete = false;
     bool endedFull = false;

@@ -3,6 +3,8 @@
 #include "xml/xml_entities.h"
 
 namespace {
+constexpr int kMostAttributes = 100000;  // of one tag
+
 bool IsSpace(char16_t c) {
     return c <= u' ';
 }
@@ -148,6 +150,7 @@ bool RMLParser::ParseStartTag(RMLInput& input) {
         if (input.ReadDelimiter() != u'=') Fail("Invalid character found where attribute expected.");
         const bool quoted = input.ReadDelimiter() == u'"';
         const RString value = quoted ? input.ReadRawUntil(u'"') : input.NextToken();
+        if (attributes.Count() == kMostAttributes) Fail("Too many attributes.");
         attributes.Append({name, RXmlEntityTable::Decode(value)});
     }
     tag.SetAttributes(std::move(attributes));

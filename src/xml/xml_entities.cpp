@@ -2,6 +2,8 @@
 
 #include <cstring>
 
+#include "core/codec.h"
+
 namespace {
 struct Entity {
     char16_t character;
@@ -15,6 +17,10 @@ std::u16string RXmlEntityTable::Escape(const RString& text) {
     std::u16string escaped;
     for (int i = 0; i < text.Length(); i++) {
         const char16_t c = text[i];
+        if (c == REncoding::kRawByteHigh && (text[i + 1] & 0xFF00) == REncoding::kRawByteLow) {
+            i++;  // left out: when read, the byte would swallow what follows it, such as a closing quote
+            continue;
+        }
         const Entity* found = nullptr;
         if (c <= u'>')
             for (const Entity& entity : kEntities)

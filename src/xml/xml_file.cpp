@@ -4,6 +4,7 @@
 #include "core/string_format.h"
 #include "platform/file_lock.h"
 #include "streams/file_stream.h"
+#include "streams/memory_stream.h"
 
 RXmlItem ReadSharedXmlFile(const RString& path) {
     RXmlItem root;
@@ -26,13 +27,15 @@ void ChangeSharedXmlFile(const RString& path, const std::function<bool(RXmlItem&
         throw RException(RStringFormat("The file \"{0}\" is in use.") << path);
 
     RXmlItem root;
-    if (RFile::Exists(path)) {
-        RStdFileStream file(path, RStdFileStream::Mode::Read);
+    if (!platform::IsMissing(path.ToUTF8())) {
+        // Read apart from parsing: a disk that fails says nothing about the contents.
+        RMemoryStream contents;
+        RStdFileStream(path, RStdFileStream::Mode::Read).CopyTo(contents);
+        contents.Seek(0);
         try {
-            root.LoadFromStream(file);
+            root.LoadFromStream(contents);
         } catch (const RException&) {
-            file.Close();
-            PutFileAside(path, "damaged");
+            PutFileAside(RString::FromFileName(platform::FollowLinks(path.ToUTF8())), "damaged");
         }
     }
     if (change(root)) root.SaveToFile(path);

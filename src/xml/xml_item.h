@@ -77,7 +77,7 @@ public:
     // Storage (xml_storage.cpp). A load that fails leaves the item as it was.
     /// False, and an item without contents, when the stream holds nothing but blanks.
     bool LoadFromStream(RStream& stream);
-    /// Takes plain XML as well.
+    /// Takes plain XML as well. Throws when compressed data grows beyond 64 MB or a million elements.
     void LoadFromCompressedStream(RStream& stream);
     /// The compact layout breaks no lines within elements; the other one is made for people.
     void SaveToStream(RStream& stream, bool compact = false, const RString& encoding = "utf-8") const;

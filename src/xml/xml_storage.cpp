@@ -23,11 +23,14 @@ public:
     }
     bool HasElement() const { return hasElement; }
     RXmlItem root;
+    int64_t elementsLeft = INT64_MAX, attributesLeft = INT64_MAX;
 
 protected:
     bool OnElement(const RXmlItem& tag, bool closing) override {
         if (!closing) {
             if (++depth > RXmlItem::kDeepest) Fail("Too many elements inside each other.");
+            if (--elementsLeft < 0) Fail("Too many elements.");
+            if ((attributesLeft -= tag.GetAttributes().Count()) < 0) Fail("Too many attributes.");
             CheckName(tag.GetName());
             for (const RXmlItem::Attribute& attribute : tag.GetAttributes()) CheckName(attribute.name);
             if (current)
@@ -84,6 +87,10 @@ void RXmlItem::LoadFromCompressedStream(RStream& stream) {
     try {
         XmlParser parser;
         RZLibStream inflating(stream, false);
+        // A few kilobytes from a stranger can grow into gigabytes.
+        inflating.SetLimit(64 << 20);
+        parser.elementsLeft = 1'000'000;
+        parser.attributesLeft = 4'000'000;
         parser.Load(inflating);
         if (parser.HasElement()) {
             // The checksum stands behind the document.

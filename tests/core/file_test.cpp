@@ -63,6 +63,19 @@ TEST_F(FileTest, ListsFolders) {
               "Could not access path \"/no such\" to get file list. No such file or directory");
 }
 
+TEST_F(FileTest, AnyNameLeadsBackToItsFile) {
+    for (const std::string name : {"caf\xE9", "\xEF\xBB\xBFmark", "\xC0\xAF", "\xF4\x8F\xB8\xAF", "\xED\xA0\x80",
+                                   "\xC4\x8D\xFF", "back\\slash"}) {
+        const std::string file = "top/" + name + "/" + name;
+        Write(file);
+        const RArray<RString> found = RFile::GetFileList(Path("top"), {.recursive = true});
+        ASSERT_EQ(found.Count(), 1) << name;
+        EXPECT_EQ(RPath::MakeAbsolute(found[0]).ToUTF8(), folder / file);
+        EXPECT_EQ(RPath::GetFileName(found[0]).ToUTF8(), name);
+        RFile::DeleteTree(Path("top"));
+    }
+}
+
 TEST_F(FileTest, DeletesATreeButNotWhatItsLinksLeadTo) {
     Write("tree/a/.b");
     Write("tree/c");

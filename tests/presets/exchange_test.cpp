@@ -77,6 +77,8 @@ TEST_F(Exchange, TakesWhatIsNewAndOffersTheUsersOwn) {
     ASSERT_EQ(CollectPresets(upload).Count(), 1);
     EXPECT_EQ(CollectPresets(upload)[0]->GetAttribute("name"), "Mine");
 
+    EXPECT_EQ(Run({Reply(Compressed(kOffer))}), 0) << "the service does not get its own presets back";
+
     // The list of the service shrank: what the user deletes now must not come back.
     manager.GetLibrary().DeleteFolder({{0, "Bass"}});
     EXPECT_EQ(Run({Reply(Compressed(R"(<x><preset name="Growl" ExchangeIndex="2"/></x>)"))}), 0);

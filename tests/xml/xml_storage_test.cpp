@@ -7,9 +7,11 @@
 #include "core/exception.h"
 #include "platform/clock.h"
 #include "streams/memory_stream.h"
+#include "streams/zlib_stream.h"
 #include "temp_folder.h"
 #include "xml/configuration.h"
 #include "xml/xml_binary.h"
+#include "xml/xml_file.h"
 
 namespace {
 RXmlItem Settings() {
@@ -225,6 +227,77 @@ TEST(XmlStorage, AFailedSaveKeepsTheFile) {
     EXPECT_THROW(SaveConfiguration(item, folder, kPluginConfiguration), RException);
     LoadConfiguration(read, folder, kPluginConfiguration);
     EXPECT_EQ(read.GetAttribute("Surround"), "1");
+}
+
+TEST(XmlStorage, ACompressedDocumentCannotGrowWithoutEnd) {
+    const struct {
+        const char *start, *piece, *end;
+        int thousands;
+    } cases[] = {
+        {"<x>", "<a/>", "</x>", 1001},
+        {"<x", " a=\"\"", "/>", 101},
+        {"<x/>", "                                                                      ", "", 1000},
+    };
+    for (const auto& c : cases) {
+        std::string thousand;
+        for (int i = 0; i < 1000; i++) thousand += c.piece;
+        RMemoryStream compressed;
+        RZLibStream deflating(compressed, true, 20);
+        const auto write = [&](std::string_view text) {
+            deflating.Write(text.data(), static_cast<int>(text.size()));
+        };
+        write(c.start);
+        for (int i = 0; i < c.thousands; i++) write(thousand);
+        write(c.end);
+        deflating.Terminate();
+        compressed.Seek(0);
+        EXPECT_THROW(RXmlItem().LoadFromCompressedStream(compressed), RException) << c.piece;
+    }
+}
+
+TEST(XmlStorage, ARawByteOfAFileNameBreaksNoDocument) {
+    RXmlItem item("x");
+    item.SetAttribute("path", u"caf\U0010FEE9");
+    RMemoryStream stream;
+    item.SaveToStream(stream);
+    stream.Seek(0);
+    item.LoadFromStream(stream);
+    EXPECT_EQ(item.GetAttribute("path"), "caf");
+}
+
+TEST(SharedXmlFile, KeepsLinksRightsAndWhatItCannotRead) {
+    namespace fs = std::filesystem;
+    const TempFolder folder;
+    const std::string link = folder / "link.xml", target = folder / "target.xml";
+    const auto change = [&] {
+        ChangeSharedXmlFile(RString::FromUTF8(link), [](RXmlItem& root) {
+            root = Settings();
+            return true;
+        });
+        EXPECT_TRUE(fs::is_symlink(link));
+        EXPECT_EQ(ReadSharedXmlFile(RString::FromUTF8(target)).GetName(), "settings");
+    };
+    fs::create_symlink("target.xml", link);
+    change();  // the target is away
+
+    const fs::perms ownOnly = fs::perms::owner_read | fs::perms::owner_write;
+    fs::permissions(target, ownOnly);
+    change();
+    EXPECT_EQ(fs::status(target).permissions(), ownOnly);
+
+    std::ofstream(target) << "<a></b>";
+    change();
+    EXPECT_EQ(fs::file_size(target + ".damaged"), 7u);
+
+    // The first opens and fails when it is read; the second cannot even be looked at.
+    for (const char* unreadable : {"/proc/self/mem", "link.xml"}) {
+        fs::remove(link);
+        fs::create_symlink(unreadable, link);
+        bool isAsked = false;
+        EXPECT_THROW(ChangeSharedXmlFile(RString::FromUTF8(link), [&](RXmlItem&) { return isAsked = true; }),
+                     RException);
+        EXPECT_TRUE(!isAsked && fs::is_symlink(link)) << unreadable;
+    }
 }
 
 TEST(XmlBinary, FillsFromShortAndLongTexts) {
