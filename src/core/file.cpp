@@ -44,7 +44,9 @@ bool RFileTypeFilter::Accept(const RString& fileName) const {
 }
 
 RString RFile::GetSystemPath(SystemPath kind) {
-    const auto folder = [](const std::string& path) { return RPath::MakeAbsolute(RString::FromFileName(path)); };
+    const auto folder = [](const std::string& path) {
+        return RPath::MakeAbsolute(RString::FromFileName(path));
+    };
     switch (kind) {
         case SystemPath::data:
             return RPath::Combine(folder(platform::GetSharedDataFolder()), kMaker);

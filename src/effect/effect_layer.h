@@ -124,6 +124,8 @@ private:
     /// `run` carries out one part after the other, and decides what a failure ends.
     void StoreParts(const RXmlContext& xml,
                     const std::function<void(const std::function<void()>& store)>& run);
+    /// In front of a host's state, which leaves out what was never moved.
+    void ResetParameters();
     void AssignDefaultMultiParameterControllers();
     void StoreChannelMode(const RXmlContext& xml);
     void InitProcessing_LockedPart();

@@ -66,9 +66,26 @@ void RAudioEffectPluginToAudioPluginAdapter::StoreState(const RXmlContext& xml) 
     assignments.StoreSwitches(xml);
     xml.Sparse("Bypass", bypass, false);
     xml.Sparse("MaxLFOBlockSize", maxLFOBlockSize, 256, 1);
+    xml.IsSaving() ? modulation.SyncTargets() : ResetParameters();
     // What is damaged in a song costs nothing else.
     StoreParts(xml,
                [](auto&& store) { Guarded("RAudioEffectPluginToAudioPluginAdapter::StoreState", store); });
+    if (!xml.IsSaving()) return;
+
+    // Unlike a preset, a song holds every parameter: it may automate one that nothing uses yet.
+    GetEffect().StoreUnusedXml(xml.GetItem());
+    modulation.StoreUnused(xml.GetItem());
+    assignments.StoreUnused(xml.GetItem());
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::ResetParameters() {
+    // These would move their targets away again.
+    for (RMultiParameter& multiParameter : modulation.multiParameters) multiParameter.targets.Clear();
+    // A trigger that fell here would rise with the host's next value, and replace the song by a preset.
+    const double previous = previousPreset.parameter.value, next = nextPreset.parameter.value;
+    RestoreInitialValues();
+    previousPreset.parameter.value = previous;
+    nextPreset.parameter.value = next;
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::StoreChannelMode(const RXmlContext& xml) {

@@ -28,10 +28,11 @@ void SaveHostState(RAudioPlugin& plugin, RMemoryStream& state) {
     state.Compact();
 }
 
-void LoadHostState(RAudioPlugin& plugin, RStream& state) {
+void LoadHostState(RAudioPlugin& plugin, RStream& state, RParameterMoves& moves) {
     RXmlItem settings;
     ByteByByte bytes(state);
     settings.LoadFromCompressedStream(bytes);
     plugin.FinishRequests();  // a preset that was asked for before must not replace the state
+    moves.DropAll();
     plugin.Store(RXmlContext::Load(settings));
 }

@@ -31,10 +31,14 @@ public:
 
     /// False when the host has to be told at once.
     bool Keep(int index, double value) {
-        if (IsHostThread() && player != host) return false;
-        waiting.Keep(index, value);
-        return true;
+        const bool waits = !IsHostThread() || player == host;
+        waits ? waiting.Keep(index, value) : waiting.Drop(index);
+        return waits;
     }
+
+    // The host has chosen something newer, and must not hear the old value afterwards.
+    void Drop(int index) { waiting.Drop(index); }
+    void DropAll() { waiting.DropAll(); }
 
     const std::vector<RWaitingValues::Move>& Take() { return waiting.Take(); }
 

@@ -24,6 +24,17 @@ public:
         waiting[index] = value;
     }
 
+    void Drop(int index) {
+        const RLocker held(lock);
+        if (std::exchange(waiting[index], kNone) != kNone) std::erase(moved, index);
+    }
+
+    void DropAll() {
+        const RLocker held(lock);
+        for (int index : moved) waiting[index] = kNone;
+        moved.clear();
+    }
+
     /// What waits for a parameter, or `otherwise`.
     double Get(int index, double otherwise) {
         const RLocker held(lock);

@@ -64,8 +64,8 @@ TEST_F(FileTest, ListsFolders) {
 }
 
 TEST_F(FileTest, AnyNameLeadsBackToItsFile) {
-    for (const std::string name : {"caf\xE9", "\xEF\xBB\xBFmark", "\xC0\xAF", "\xF4\x8F\xB8\xAF", "\xED\xA0\x80",
-                                   "\xC4\x8D\xFF", "back\\slash"}) {
+    for (const std::string name : {"caf\xE9", "\xEF\xBB\xBFmark", "\xC0\xAF", "\xF4\x8F\xB8\xAF",
+                                   "\xED\xA0\x80", "\xC4\x8D\xFF", "back\\slash"}) {
         const std::string file = "top/" + name + "/" + name;
         Write(file);
         const RArray<RString> found = RFile::GetFileList(Path("top"), {.recursive = true});

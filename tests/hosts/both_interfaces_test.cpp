@@ -223,6 +223,22 @@ TEST_P(BothInterfaces, TellOfOtherMovesAfterABlockAndWithoutLocks) {
     EXPECT_EQ(told, (std::vector<std::pair<int, double>>{{kSideChain, 1}, {kGain, 0.5}}));
 }
 
+TEST_P(BothInterfaces, TellNothingThatIsOutdated) {
+    const std::string state = plugin->SaveState();
+    const std::pair<const char*, std::function<void()>> newer[] = {
+        {"a state", [&] { plugin->LoadState(state); }},
+        {"the host's value", [&] { plugin->SetParameter(kGain, 0.9); }},
+        {"a move that it hears at once", [&] { inside.SendAutomation(kGain, 0.9); }},
+    };
+    for (const auto& [what, happen] : newer) {
+        std::thread([this] { inside.SendAutomation(kGain, 0.5); }).join();
+        happen();
+        plugin->onAutomation = [&](int, double) { ADD_FAILURE() << "told after " << what; };
+        plugin->Process({.frames = 512, .outputs = {{outLeft.data()}}});
+        plugin->onAutomation = [](int, double) {};
+    }
+}
+
 TEST_P(BothInterfaces, FollowTheSong) {
     SoundBlock block{.frames = 16, .outputs = {{outLeft.data(), outRight.data()}}};
     block.song = {.quarterNotes = 8, .tempo = 90, .barStart = 7.99, .beatsPerBar = 3, .playing = true};

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cstring>
 #include <future>
 
 #include "../plugin/test_plugin.h"
@@ -154,6 +155,11 @@ TEST_F(Vst2Adapter, AnswersWithinTheRoomThatHostsGive) {
     Ask(Operation::GetParameterName, 2, 0, text);
     EXPECT_STREQ(text, "A name longer than other");
     EXPECT_EQ(text[25], '#');
+    vst2::PinProperties pin;  // some hosts know only its first 80 bytes
+    std::memset(&pin, '#', sizeof pin);
+    ASSERT_EQ(Ask(Operation::GetOutputProperties, 0, 0, &pin), 1);
+    EXPECT_EQ(pin.arrangement, 25);
+    EXPECT_TRUE(pin.shortLabel[0] == '#' && pin.reserved[47] == '#');
     for (int operation = 2; operation < 100; operation++)
         Ask(static_cast<Operation>(operation));  // without any room
     const std::pair<const char*, int> abilities[] = {{"receiveVstMidiEvent", 1},

@@ -1,7 +1,9 @@
 #include <fstream>
+#include <set>
 #include <sstream>
 
 #include "effect/plugin_shell.h"
+#include "plugin/parameters/short_names.h"
 #include "product_fixture.h"
 
 namespace {
@@ -24,6 +26,23 @@ TEST_F(ParameterList, StaysAsStored) {
         FAIL() << line << "\nwas\n" << expected << "\nThe new list is in build/parameters.txt.";
     }
     EXPECT_EQ(stored.peek(), EOF) << "parameters are missing";
+}
+
+TEST_F(ParameterList, ShortNamesTellAllApart) {
+    const RArray<RString> names = MakeShortParameterNames(*plugin, 24);
+    std::set<std::string> seen;
+    for (const RString& name : names) {
+        EXPECT_LE(name.Length(), 24);
+        EXPECT_TRUE(seen.insert(name.ToUTF8()).second) << name.ToUTF8();
+    }
+    const std::pair<const char*, const char*> cases[] = {
+        {"Filter 1 - Frequency range", "Filter 1 - Frequency ran"},
+        {"LFO 2 - Shape - Step sequencer - Value 32", "LFO 2 Step Value 32"},
+        {"MultiParameter 1 - Parameter 2 MaxValue", "Multi 1 Param 2 MaxValue"},
+        {"MIDI note controllers - Note controller 12 MaxValue", "Note ctrl 12 MaxValue"},
+        {"Follower Eq - Equalizer band 3 - Harmonics semitones 3", "Eq Harmonics semitones 3"},
+    };
+    for (const auto& [id, name] : cases) EXPECT_EQ(names[IndexOf(id)].ToUTF8(), name);
 }
 
 TEST_F(ParameterList, HelpTextsAreWhole) {

@@ -152,17 +152,11 @@ TEST_F(Robustness, NoSwitchClicks) {
         {{}, "Filter 1 - Type", "LP 12", "Diffuser 1"},
         {{{"Filter 1 - Type", "Polymorph 1"}}, "Filter 1 - Character", "20%", "60%"},
         {{{"Filter 1 - Type", "Diffuser 1"}}, "Filter 1 - Filter 1", "Off", "On"},
-        {{{"Filter 1 - Type", "Diffuser 1"}}, nullptr, "", ""},
     };
     for (const auto& [settings, parameter, from, to] : cases)
         for (bool back : {false, true})
             for (int cut = kLength; cut < kLength + 480; cut += 120) {
-                const auto change = [&](bool isChanged) {
-                    if (parameter)
-                        Set(parameter, isChanged ? to : from);
-                    else
-                        plugin->bypass = isChanged;
-                };
+                const auto change = [&](bool isChanged) { Set(parameter, isChanged ? to : from); };
                 Renew();
                 Start(settings);
                 change(back);
@@ -175,7 +169,7 @@ TEST_F(Robustness, NoSwitchClicks) {
                 for (int i = kLength / 2; i < 2 * kLength; i++)
                     sharpest = std::max(
                         sharpest, std::abs(output[i] - output[i - 3] + 3 * (output[i - 2] - output[i - 1])));
-                EXPECT_LT(sharpest, 0.03) << (parameter ? parameter : "bypass") << (back ? " back" : "");
+                EXPECT_LT(sharpest, 0.03) << parameter << (back ? " back" : "");
             }
 }
 

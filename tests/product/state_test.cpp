@@ -11,7 +11,8 @@ protected:
         for (int index : GetEffectParameters()) plugin->SetParameter(index, position(random), false);
     }
     std::vector<Signal> Listen() { return Play(Noise(5000), {512, 100}); }
-    RPlugin& GetEffect() { return static_cast<RSundrelAudioEffectPlugin&>(*plugin).GetEffect(); }
+    RSundrelAudioEffectPlugin& GetShell() { return static_cast<RSundrelAudioEffectPlugin&>(*plugin); }
+    RPlugin& GetEffect() { return GetShell().GetEffect(); }
 };
 
 TEST_F(State, BringsBackTheSound) {
@@ -29,6 +30,67 @@ TEST_F(State, BringsBackTheSound) {
         Load(state);
         EXPECT_EQ(Listen(), sound) << seed;
     }
+}
+
+/// Also those that nothing uses: a song may automate them later, or switch on what they belong to.
+TEST_F(State, BringsBackEveryParameter) {
+    std::minstd_rand random(1);
+    const auto moveAll = [&] {
+        for (int i = 0; i < plugin->GetParameterCount(); i++)
+            plugin->SetParameter(i, std::uniform_real_distribution<double>()(random), false);
+    };
+    const auto addTargets = [&] {
+        for (RLFO& modulator : GetShell().modulation.modulators) {
+            RTargetParameter target;
+            target.AssignParameter(*plugin, IndexOf("Gain"));
+            target.records[RTargetParameter::Range].value = 0.25;
+            modulator.targets.InsertTarget(0, target);
+        }
+    };
+    const auto hideMore = [&] {
+        for (RLFO& modulator : GetShell().modulation.modulators) {
+            modulator.shape.settings.mode = RShapeSettings::Harmonics;
+            modulator.envelope.adsr.customShape = true;
+        }
+    };
+    const std::pair<const char*, std::vector<std::function<void()>>> cases[] = {
+        {"as delivered", {}},
+        {"all moved", {moveAll}},
+        {"targets that the host never moved", {addTargets}},
+        {"targets that it moved", {addTargets, moveAll}},
+        {"other modes", {moveAll, hideMore}},
+    };
+    for (const auto& [name, steps] : cases) {
+        Renew();
+        for (const auto& step : steps) step();
+        std::vector<double> saved;
+        for (int i = 0; i < plugin->GetParameterCount(); i++) saved.push_back(plugin->GetParameter(i));
+        const RXmlItem state = Save();
+        EXPECT_EQ(state.GetRequiredSubItem("LFOs").GetSubItems().IsEmpty(), steps.empty()) << name;
+        moveAll();
+        Load(state);
+        int lost = 0;
+        for (int i = 0; i < plugin->GetParameterCount(); i++) {
+            const std::string id = plugin->GetParameterID(i).ToUTF8();
+            if (id.starts_with("Preset trigger") || id.ends_with("Reserved") ||
+                id.ends_with("Automated value"))
+                continue;
+            if (std::abs(plugin->GetParameter(i) - saved[i]) > 1e-4 && lost++ == 0) ADD_FAILURE() << id;
+        }
+        EXPECT_EQ(lost, 0) << name;
+    }
+}
+
+TEST_F(State, ListsOfStrangersEndSomewhere) {
+    RXmlItem state = Save();
+    RXmlItem& modulator = state.GetRequiredSubItem("LFOs").AddSubItem("LFO0");
+    RXmlItem& envelope = modulator.AddSubItem("Signal").AddSubItem("Envelope");
+    for (int i = 0; i < 10000; i++) envelope.AddSubItem("Point").SetAttribute("x", i / 9999.0);
+    for (int i = 0; i < 2100; i++) modulator.AddSubItem("Parameter").SetAttribute("ParameterName", "Gain");
+    Load(state);
+    const RLFO& loaded = GetShell().modulation.modulators[0];
+    EXPECT_EQ(loaded.targets.GetCount(), 2048);
+    EXPECT_EQ(loaded.shape.settings.envelope.points.Count(), 8192);
 }
 
 /// Puts a text into every attribute of a state.

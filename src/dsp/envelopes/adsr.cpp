@@ -114,23 +114,37 @@ double RADSR::Advance(State& state, double step) const {
     return value;
 }
 
+namespace {
+constexpr double kLongestStage = 10;
+
+/// What does not count while the curves are drawn.
+constexpr struct {
+    const char* key;
+    double RADSR::*setting;
+    double lowest, highest;
+} kStageSettings[] = {
+    {"Delay", &RADSR::delay, 0, kLongestStage}, {"Hold", &RADSR::hold, 0, kLongestStage},
+    {"Decay", &RADSR::decay, 0, kLongestStage}, {"AttackShape", &RADSR::attackShape, -1, 1},
+    {"DecayShape", &RADSR::decayShape, -1, 1},  {"ReleaseShape", &RADSR::releaseShape, -1, 1},
+    {"Sustain", &RADSR::sustain, 0, 1},         {"Smoothing", &RADSR::smoothing, 0, 1},
+};
+}  // namespace
+
 void RADSR::ReadWriteXML(const RXmlContext& xml) {
-    constexpr double longest = 10;
-    xml.Keep("Attack", attack, 0, longest);
-    xml.Keep("Release", release, 0, longest);
+    xml.Keep("Attack", attack, 0, kLongestStage);
+    xml.Keep("Release", release, 0, kLongestStage);
     xml.Sparse("CustomShape", customShape, false);
     if (customShape) {
         customAttack.ReadWriteXML(xml.Sub("EnvelopeAttack"));
         customRelease.ReadWriteXML(xml.Sub("EnvelopeRelease"));
-    } else {
-        xml.Keep("Delay", delay, 0, longest);
-        xml.Keep("Hold", hold, 0, longest);
-        xml.Keep("Decay", decay, 0, longest);
-        xml.Keep("AttackShape", attackShape, -1, 1);
-        xml.Keep("DecayShape", decayShape, -1, 1);
-        xml.Keep("ReleaseShape", releaseShape, -1, 1);
-        xml.Keep("Sustain", sustain, 0, 1);
-        xml.Keep("Smoothing", smoothing, 0, 1);
     }
+    if (!customShape || !xml.IsSaving())
+        for (const auto& row : kStageSettings) xml.Keep(row.key, this->*row.setting, row.lowest, row.highest);
     if (!xml.IsSaving()) Update();
+}
+
+void RADSR::StoreUnused(RXmlItem& item) const {
+    const RADSR standard;
+    for (const auto& row : kStageSettings)
+        if (this->*row.setting != standard.*row.setting) item.SetAttribute(row.key, this->*row.setting);
 }

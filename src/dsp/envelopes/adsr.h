@@ -24,6 +24,8 @@ public:
     double Advance(State& state, double step) const;
 
     void ReadWriteXML(const RXmlContext& xml);
+    /// Adds the stages that drawn curves stand in for, where they were moved. Loading takes them.
+    void StoreUnused(RXmlItem& item) const;
 
     // Seconds.
     double delay = 0;

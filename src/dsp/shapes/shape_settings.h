@@ -15,6 +15,8 @@ struct RShapeSettings {
         bool baseLowest = true;  // steps rise from -1 instead of 0
         std::array<float, kCapacity> levels;
         std::array<int8_t, kCapacity> types{};  // one of `RShapeTables::stepTypes`
+
+        bool operator==(const Steps&) const = default;
     };
     /// One cycle taken from a file.
     struct Custom {
@@ -34,6 +36,8 @@ struct RShapeSettings {
         std::array<double, kHarmonics> harmonicPhases{};
         bool transformEnable = false;
         bool amplitudeTransformEnable = false;
+
+        bool operator==(const Operations&) const = default;
     };
 
     RShapeSettings();
@@ -59,7 +63,11 @@ struct RShapeSettings {
     // Each mode stores only what belongs to it, and loading leaves the other one's settings alone.
     void Store(RXmlItem& item) { ReadWriteXML(RXmlContext::Store(item)); }
     void Load(RXmlItem& item) { ReadWriteXML(RXmlContext::Load(item)); }
+    /// Adds what hosts can move and `Store` left out, if it was moved: the steps behind the last one, and the
+    /// layers while harmonics sound. `Load` takes them where it finds them.
+    void StoreUnused(RXmlItem& item);
 
 private:
     void ReadWriteXML(const RXmlContext& xml);
+    void ReadWriteLayers(const RXmlContext& xml);
 };

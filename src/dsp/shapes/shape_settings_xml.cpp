@@ -1,5 +1,6 @@
 #include <cmath>
 #include <optional>
+#include <tuple>
 
 #include "dsp/shapes/indexed_values.h"
 #include "dsp/shapes/shape_settings.h"
@@ -27,12 +28,20 @@ void ReadWriteFloats(const RXmlContext& xml, std::array<float, Capacity>& values
         values[i] = std::isfinite(read[i]) ? std::clamp(read[i], lowest, 1.0f) : 0;
 }
 
+void ReadWriteStepRows(const RXmlContext& xml, RShapeSettings::Steps& steps, int count) {
+    ReadWriteIndexedFloats(xml, steps.levels.data(), count, "Item", -1, 1);
+    ReadWriteIndexedBytes(xml, steps.types.data(), count, "Types", RShapeTables::kStepTypeCount - 1);
+}
+
 void ReadWriteSteps(const RXmlContext& xml, RShapeSettings::Steps& steps) {
     xml.Keep("StepItemCount", steps.count, 1, RShapeSettings::Steps::kCapacity);
     xml.Keep("StepDepth", steps.depth, 0, 1);
     xml.Sparse("StepBaseLowest", steps.baseLowest, true);
-    ReadWriteIndexedFloats(xml, steps.levels.data(), steps.count, "Item", -1, 1);
-    ReadWriteIndexedBytes(xml, steps.types.data(), steps.count, "Types", RShapeTables::kStepTypeCount - 1);
+    int count = steps.count;
+    while (!xml.IsSaving() && count < RShapeSettings::Steps::kCapacity &&
+           xml.GetItem().HasAttribute("Item" + RString::FromInteger(count)))
+        count++;  // unused ones
+    ReadWriteStepRows(xml, steps, count);
 }
 
 void ReadWriteOperations(const RXmlContext& xml, RShapeSettings::Operations& operations) {
@@ -80,8 +89,29 @@ void RShapeSettings::ReadWriteXML(const RXmlContext& xml) {
         for (const char* section : kSections) xml.GetItem().RemoveSubItems(section);
 
     xml.Name("Mode", mode, kSignalGeneratorModes, Normal);
-    if (mode == Harmonics) return ReadWriteHarmonics(xml.Sub("Harmonics"), harmonics);
+    if (mode != Harmonics || xml.GetItem().FindSubItem("Step")) ReadWriteLayers(xml);
+    if (mode == Harmonics) ReadWriteHarmonics(xml.Sub("Harmonics"), harmonics);
+}
 
+void RShapeSettings::StoreUnused(RXmlItem& item) {
+    const RXmlContext xml = RXmlContext::Store(item);
+    const RShapeSettings standard;
+    const auto automated = [](const RShapeSettings& s) {
+        return std::tie(s.shape, s.smoothness, s.envelopeDepth, s.steps, s.operations);
+    };
+    if (automated(*this) == automated(standard)) return;
+    if (mode == Harmonics) ReadWriteLayers(xml);
+
+    const auto isStandard = [&](int step) {
+        return steps.levels[step] == standard.steps.levels[step] &&
+               steps.types[step] == standard.steps.types[step];
+    };
+    int count = Steps::kCapacity;
+    while (count > steps.count && isStandard(count - 1)) count--;
+    ReadWriteStepRows(xml.Sub("Step"), steps, count);
+}
+
+void RShapeSettings::ReadWriteLayers(const RXmlContext& xml) {
     xml.Keep("Smoothness", smoothness, 0, 1);
     xml.Keep("value", shape, 0, RShapeTables::kShapeCount - 1);
     xml.Value("EnvelopeDepth", envelopeDepth, 0, 0, 1);

@@ -86,13 +86,13 @@ void RSignalGenerator::SetDefaults() {
     Update();
 }
 
+RShapeSettings RSignalGenerator::CopySettings() const {
+    RLocker locker(lock);
+    return settings;
+}
+
 void RSignalGenerator::Store(RXmlItem& item) {
-    // Writing takes long, and a block may wait for the lock.
-    RShapeSettings copy = [this] {
-        RLocker locker(lock);
-        return settings;
-    }();
-    copy.Store(item);
+    CopySettings().Store(item);
     item.SetAttribute("CurrentPresetIndex", currentPresetIndex.Get());
 }
 

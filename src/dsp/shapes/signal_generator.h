@@ -36,6 +36,7 @@ public:
 
     void SetDefaults();
     void Store(RXmlItem& item);
+    void StoreUnused(RXmlItem& item) { CopySettings().StoreUnused(item); }
     void Load(RXmlItem& item);
 
     /// Makes one cycle of a sample the custom shape; heard after the next update.
@@ -53,6 +54,8 @@ public:
     RAtomicValue<int> currentPresetIndex = 0;  // of the presets of shapes; stored with the settings
 
 private:
+    /// Writing takes long, and a block may wait for the lock.
+    RShapeSettings CopySettings() const;
     void CombineLayers();
     void RenderMorph();
     void RenderCurve(const RControlPointList& list, double dx, RShape& out);

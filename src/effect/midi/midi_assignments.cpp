@@ -12,9 +12,13 @@ void RAssignedParameter::Assign(RAudioPlugin& plugin, const RString& id) {
     index = plugin.FindParameterByName(name, &name);
 }
 
-void RAssignedParameter::ReadWriteXML(const RXmlContext& xml, RAudioPlugin& plugin) {
+void RAssignedParameter::ReadWriteXML(const RXmlContext& xml, RAudioPlugin& plugin, bool isOn) {
     xml.Value("ParameterName", name, {});
-    if (!xml.IsSaving()) Assign(plugin, name);
+    if (xml.IsSaving()) return;
+    if (isOn || !name.IsEmpty())
+        Assign(plugin, name);
+    else
+        index = 0;
 }
 
 RController::RController() {
@@ -27,7 +31,7 @@ RController::RController() {
 
 void RController::ReadWriteXML(const RXmlContext& xml, RAudioPlugin& plugin) {
     xml.Sparse("Enabled", enabled.value, 0, 0, 1);
-    parameter.ReadWriteXML(xml, plugin);
+    parameter.ReadWriteXML(xml, plugin, enabled.IsOn());
     xml.Sparse("Value", value.value, 0, 0, 1);
     xml.Sparse("MaxValue", maxValue.value, 0, 0, 1);
     xml.Sparse("Range", range.value, 1, 0, 1);
@@ -45,7 +49,7 @@ RNoteController::RNoteController() {
 
 void RNoteController::ReadWriteXML(const RXmlContext& xml, RAudioPlugin& plugin) {
     xml.Sparse("Enabled", enabled.value, 0, 0, 1);
-    parameter.ReadWriteXML(xml, plugin);
+    parameter.ReadWriteXML(xml, plugin, enabled.IsOn());
     if (!xml.IsSaving()) mode = RNoteControllerMode::Logarithmic;
     xml.KeepName("Mode", mode, kNoteControllerModes, RNoteControllerMode::Linear);
     // Older states knew two modes only.
@@ -63,24 +67,17 @@ RMIDIAssignments::RMIDIAssignments(RAudioPlugin& plugin, std::function<void(int)
     : RPresetPart(plugin), stepPreset(std::move(stepPreset)) {}
 
 void RMIDIAssignments::RegisterParameters() {
-    const auto add = [&](const char* tag, const char* prefix, size_t place,
-                         std::initializer_list<RPluginParameterInfo*> records) {
+    const auto add = [&](const char* tag, const char* prefix, auto& table) {
         constexpr int kOrderKey = 73;
-        for (RPluginParameterInfo* record : records) {
-            record->name =
-                prefix + RString::FromInteger(static_cast<int64_t>(place) + 1) + " " + record->name;
-            record->randomizable = false;  // new sounds leave the user's keyboard as it is
-            CreatePluginParameter(plugin, *record, tag, kOrderKey);
-        }
+        for (int place = 0; place < static_cast<int>(table.size()); place++)
+            for (RPluginParameterInfo* record : table[place].GetRecords()) {
+                record->name = prefix + RString::FromInteger(place + 1) + " " + record->name;
+                record->randomizable = false;  // new sounds leave the user's keyboard as it is
+                CreatePluginParameter(plugin, *record, tag, kOrderKey);
+            }
     };
-    for (size_t i = 0; i < controllers.size(); i++) {
-        RController& c = controllers[i];
-        add("MIDI controllers", "Controller ", i, {&c.enabled, &c.value, &c.maxValue, &c.range, &c.invert});
-    }
-    for (size_t i = 0; i < noteControllers.size(); i++) {
-        RNoteController& c = noteControllers[i];
-        add("MIDI note controllers", "Note controller ", i, {&c.enabled, &c.value, &c.maxValue});
-    }
+    add("MIDI controllers", "Controller ", controllers);
+    add("MIDI note controllers", "Note controller ", noteControllers);
 }
 
 void RMIDIAssignments::StoreSwitches(const RXmlContext& xml) {
@@ -101,6 +98,21 @@ void RMIDIAssignments::StoreControllers(const RXmlContext& xml) {
     };
     store("Controllers", "Controller", controllers);
     store("NoteControllers", "NoteController", noteControllers);
+}
+
+void RMIDIAssignments::StoreUnused(RXmlItem& item) {
+    const auto isMoved = [](auto& assignment) {
+        return std::ranges::any_of(assignment.GetRecords(),
+                                   [](auto* record) { return record->value != record->standard; });
+    };
+    const auto complete = [&](const char* list, const char* prefix, auto& table) {
+        CompleteNumberedItems(
+            item.GetOrAddSubItem(list), prefix, table, isMoved,
+            [this](auto& assignment, const RXmlContext& xml) { assignment.ReadWriteXML(xml, plugin); },
+            [](auto&, RXmlItem&) {});
+    };
+    complete("Controllers", "Controller", controllers);
+    complete("NoteControllers", "NoteController", noteControllers);
 }
 
 int RMIDIAssignments::AttachController(const RString& id) {

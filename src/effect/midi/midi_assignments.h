@@ -13,7 +13,8 @@ public:
     void Move(RAudioPlugin& plugin, double position) const { plugin.SetParameter(index, position, false); }
     double Get(const RAudioPlugin& plugin) const { return plugin.GetParameter(index); }
     const RString& GetName() const { return name; }
-    void ReadWriteXML(const RXmlContext& xml, RAudioPlugin& plugin);
+    /// An assignment that is off may be without a parameter.
+    void ReadWriteXML(const RXmlContext& xml, RAudioPlugin& plugin, bool isOn);
 
 private:
     RString name;
@@ -32,6 +33,9 @@ struct RController {
 
     RController();
     void ReadWriteXML(const RXmlContext& xml, RAudioPlugin& plugin);
+    std::array<RPluginParameterInfo*, 5> GetRecords() {
+        return {&enabled, &value, &maxValue, &range, &invert};
+    }
 
     RPluginParameterInfo enabled, value, maxValue, range, invert;
     RAssignedParameter parameter;
@@ -44,6 +48,7 @@ struct RController {
 struct RNoteController {
     RNoteController();
     void ReadWriteXML(const RXmlContext& xml, RAudioPlugin& plugin);
+    std::array<RPluginParameterInfo*, 3> GetRecords() { return {&enabled, &value, &maxValue}; }
 
     RPluginParameterInfo enabled, value, maxValue;
     RAssignedParameter parameter;
@@ -71,6 +76,8 @@ public:
     /// Whether the tables count, and which controller steps through the presets.
     void StoreSwitches(const RXmlContext& xml);
     void StoreControllers(const RXmlContext& xml);
+    /// Adds the assignments that are off although their numbers were moved.
+    void StoreUnused(RXmlItem& item);
 
     /// Gives the parameter a controller, which the user then chooses, and returns its place in the table.
     /// Throws when all are in use.

@@ -2,6 +2,7 @@
 
 #include "effect/parameters/parameter_registration.h"
 #include "effect/settings/numbered_items.h"
+#include "plugin/parameters/parameter_base.h"
 
 RModulation::RModulation(RAudioPlugin& plugin)
     : RPresetPart(plugin),
@@ -77,6 +78,29 @@ void RModulation::StoreMultiParameters(const RXmlContext& xml, bool withUnused) 
 void RModulation::StoreAll(const RXmlContext& xml) {
     StoreModulators(xml.Sub("LFOs"), true);
     StoreMultiParameters(xml.Sub("MultiParameters"), true);
+}
+
+void RModulation::SyncTargets() {
+    const RLocker processing(plugin.processingLock);
+    for (RLFO& modulator : modulators) modulator.targets.SyncTargetParameterValues();
+    for (RMultiParameter& multiParameter : multiParameters)
+        multiParameter.targets.SyncTargetParameterValues();
+}
+
+void RModulation::StoreUnused(RXmlItem& state) {
+    // All parameters of an object bear the tag of its first target.
+    const auto isMoved = [&](auto& object) {
+        return !plugin.HasInitialValues(object.targets.GetRecord(0, RTargetParameter::Value).adapter->tag);
+    };
+    CompleteNumberedItems(
+        state.GetOrAddSubItem("LFOs"), "LFO", modulators, isMoved,
+        [](RLFO& modulator, const RXmlContext& item) { modulator.ReadWriteXML(item, true); },
+        [](RLFO& modulator, RXmlItem& item) { modulator.StoreUnused(item); });
+    CompleteNumberedItems(
+        state.GetOrAddSubItem("MultiParameters"), "MultiParameter", multiParameters,
+        [&](RMultiParameter& knob) { return isMoved(knob) || knob.value.value != knob.value.standard; },
+        [](RMultiParameter& knob, const RXmlContext& item) { knob.ReadWriteXML(item); },
+        [](RMultiParameter& knob, RXmlItem& item) { knob.targets.StoreUnused(item); });
 }
 
 void RModulation::MoveMultiParameter(int from, int to) {

@@ -23,8 +23,12 @@ public:
 
     void StoreLFO(const RXmlContext& xml);
     void StoreMultiParameters(const RXmlContext& xml, bool withUnused = false);
-    /// Also what moves nothing and is therefore left out of songs and presets.
+    /// Also what moves nothing and is therefore left out of presets.
     void StoreAll(const RXmlContext& xml);
+    /// Lets the targets take over what the host has moved, which otherwise waits until they move.
+    void SyncTargets();
+    /// Adds to a song's state all parameters that it left out, if they were moved.
+    void StoreUnused(RXmlItem& state);
     /// Changes the order of the multiparameters; what automates them stays with the place.
     void MoveMultiParameter(int from, int to);
 

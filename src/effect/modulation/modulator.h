@@ -52,6 +52,8 @@ public:
 
     /// Without targets the modulator stays on or off as well.
     void ReadWriteXML(const RXmlContext& xml, bool withTargets);
+    /// Adds the parameters that were left out because they are not heard now, if they were moved.
+    void StoreUnused(RXmlItem& item);
 
     const int index;
     RModulatorSettings settings;
@@ -69,6 +71,8 @@ private:
                          RPhaseSyncGroups& groups);
     double AdvanceOscillator(const RTimeInfo& time, int count, RPhaseSyncGroups& groups);
     void SendOutput(double output);
+    /// Hosts write it with the processing lock held. A block must not wait until all is text.
+    RADSR CopyEnvelope() const;
 
     RModulatorRandom random;
     RModulatorPitch pitch;

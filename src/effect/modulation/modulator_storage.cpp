@@ -27,11 +27,16 @@ void RLFO::ReadWriteXML(const RXmlContext& xml, bool withTargets) {
         return;
     }
     shape.Store(signal);
-    // Hosts write these with the processing lock held. A block must not wait until all is text.
-    RADSR copy;
-    {
-        const RLocker processing(plugin.processingLock);
-        copy = envelope.adsr;
-    }
-    copy.ReadWriteXML(xml.Sub("MIDIEnvelope"));
+    CopyEnvelope().ReadWriteXML(xml.Sub("MIDIEnvelope"));
+}
+
+void RLFO::StoreUnused(RXmlItem& item) {
+    targets.StoreUnused(item);
+    shape.StoreUnused(item.GetOrAddSubItem("Signal"));
+    CopyEnvelope().StoreUnused(item.GetOrAddSubItem("MIDIEnvelope"));
+}
+
+RADSR RLFO::CopyEnvelope() const {
+    const RLocker processing(plugin.processingLock);
+    return envelope.adsr;
 }

@@ -173,8 +173,10 @@ void RParameterToEditContainer::ReadWriteTargetsXML(const RXmlContext& xml,
         isLearning = false;
         targets.resize(1);
         if (xml.GetItem().FindSubItem("Parameter")) {
+            constexpr int kMostTargets = 2048;  // more than there are parameters; files come from strangers
             for (RXmlItem& item : xml.GetItem().GetSubItems())
-                if (item.GetName().EqualsNoCase("Parameter")) store(AddTarget(), RXmlContext::Load(item));
+                if (item.GetName().EqualsNoCase("Parameter") && GetCount() <= kMostTargets)
+                    store(AddTarget(), RXmlContext::Load(item));
             RemoveTarget(0);
         } else {
             store(first, xml);
@@ -184,9 +186,25 @@ void RParameterToEditContainer::ReadWriteTargetsXML(const RXmlContext& xml,
             for (int r = 0; r < RTargetParameter::kRecords; r++) {
                 EditRecord& edit = editRecords[i - 1][r];
                 if (i < GetCount()) edit.record.value = targets[i]->records[r].value;
+                xml.Keep(GetRecordKey(i, r), edit.record.value, 0, 1);
                 edit.lastCopied = edit.record.value;
             }
     });
+}
+
+RString RParameterToEditContainer::GetRecordKey(int target, int record) const {
+    return "Parameter" + RString::FromInteger(target + 1) + first.records[record].name;
+}
+
+void RParameterToEditContainer::StoreUnused(RXmlItem& item) const {
+    const RLocker list(plugin.modulationLock);
+    for (int i = 1; i < kAutomatedTargets; i++)
+        for (int r = 0; r < RTargetParameter::kRecords; r++) {
+            const RPluginParameterInfo& record = editRecords[i - 1][r].record;
+            const double value = record.value;
+            if (value != (i < GetCount() ? targets[i]->records[r].value : record.standard))
+                item.SetAttribute(GetRecordKey(i, r), value);
+        }
 }
 
 // --- Learning ---

@@ -71,6 +71,8 @@ public:
     /// target in its own attributes.
     using StoreTarget = void(RTargetParameter&, const RXmlContext&);
     void ReadWriteTargetsXML(const RXmlContext& xml, const std::function<StoreTarget>& store);
+    /// Adds the host's records that no stored target brings back.
+    void StoreUnused(RXmlItem& item) const;
 
     /// A position in the terms of the first target's parameter.
     RString FormatValueAsFirstTarget(double position) const;
@@ -80,6 +82,7 @@ public:
 
 private:
     RTargetParameter& AddTarget();
+    RString GetRecordKey(int target, int record) const;
     template <class Change>
     void ChangeList(Change&& change);
     /// Removes what `keep` refuses.

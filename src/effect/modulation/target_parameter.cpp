@@ -80,7 +80,10 @@ int RTargetParameter::PickRandomParameter(RAudioPlugin& plugin) {
 void RTargetParameter::Store(const RXmlContext& xml, RAudioPlugin& plugin) {
     xml.Sparse("ParameterEnabled", enabled, true);
     xml.Value("ParameterName", parameterName, {});
-    if (!xml.IsSaving()) parameterIndex = plugin.FindParameterByName(parameterName, &parameterName);
+    if (!xml.IsSaving()) {
+        const bool standsForNothing = !enabled && parameterName.IsEmpty();
+        parameterIndex = standsForNothing ? 0 : plugin.FindParameterByName(parameterName, &parameterName);
+    }
 
     constexpr struct {
         const char* key;

@@ -27,3 +27,16 @@ void StoreNumberedItems(const RXmlContext& xml, const RString& prefix, Table& ta
     }
     if (damage) throw *damage;
 }
+
+/// Adds to a stored table what it left out: `store` writes an object that has no item although it `isMoved`,
+/// and `complete` is called for every object that has one then.
+template <class Table, class IsMoved, class Store, class Complete>
+void CompleteNumberedItems(RXmlItem& list, const RString& prefix, Table& table, IsMoved&& isMoved,
+                           Store&& store, Complete&& complete) {
+    for (size_t i = 0; i < table.size(); i++) {
+        const RString name = prefix + RString::FromInteger(static_cast<int64_t>(i));
+        if (!list.FindSubItem(name) && isMoved(table[i]))
+            store(table[i], RXmlContext::Store(list.AddSubItem(name)));
+        if (RXmlItem* item = list.FindSubItem(name)) complete(table[i], *item);
+    }
+}

@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include "hosts/host_state.h"
+#include "plugin/parameters/short_names.h"
 
 using vst2::HostOperation;
 using vst2::Operation;
@@ -12,6 +13,8 @@ using vst2::Operation;
 namespace {
 
 constexpr int kStride = RAudioPlugin::kBusStride;
+/// The interface allows 8 characters; hosts give the room that parameter names have always needed.
+constexpr int kParameterTextLength = 24;
 
 RAudioPluginVSTAdapter& Adapter(vst2::Effect* effect) {
     return *static_cast<RAudioPluginVSTAdapter*>(effect->object);
@@ -24,8 +27,7 @@ void WriteText(const RString& text, void* target, int size) {
     std::memcpy(target, bytes.c_str(), bytes.size() + 1);
 }
 void WriteParameterText(const RString& text, void* target) {
-    // The interface allows 8 characters; hosts give the 25 that parameter names have always needed.
-    WriteText(text, target, 25);
+    WriteText(text, target, kParameterTextLength + 1);
 }
 
 }  // namespace
@@ -153,6 +155,7 @@ void RAudioPluginVSTAdapter::ReportLatency() {
 void RAudioPluginVSTAdapter::SetParameter(int index, double value) {
     if (index < 0 || index >= plugin->GetParameterCount() || std::isnan(value)) return;
     value = std::clamp(value, 0.0, 1.0);
+    moves.Drop(index);
     // Automation comes on the audio thread, which must not wait while somebody loads a state.
     const RTryLocker processing(plugin->processingLock);
     const bool isOnTime = processing || moves.IsHostThread();
@@ -162,12 +165,20 @@ void RAudioPluginVSTAdapter::SetParameter(int index, double value) {
 
 void RAudioPluginVSTAdapter::PassLateValues() {
     const RLocker processing(plugin->processingLock);
-    for (const auto& [index, value] : late.Take()) plugin->SetParameter(index, value, false);
+    for (const auto& [index, value] : late.Take()) {
+        moves.Drop(index);
+        plugin->SetParameter(index, value, false);
+    }
 }
 
 double RAudioPluginVSTAdapter::GetParameter(int index) {
     const double value = plugin->GetParameter(index);
     return index < 0 || index >= plugin->GetParameterCount() ? value : late.Get(index, value);
+}
+
+RString RAudioPluginVSTAdapter::GetParameterName(int index) {
+    std::call_once(namesMade, [&] { shortNames = MakeShortParameterNames(*plugin, kParameterTextLength); });
+    return index >= 0 && index < shortNames.Count() ? shortNames[index] : RString();
 }
 
 // --- The host's questions ---
@@ -188,7 +199,7 @@ intptr_t RAudioPluginVSTAdapter::Dispatch(Operation operation, int index, intptr
             WriteParameterText(plugin->GetParameterValueName(index), pointer);
             return 0;
         case Operation::GetParameterName:
-            WriteParameterText(plugin->GetParameterID(index), pointer);
+            WriteParameterText(GetParameterName(index), pointer);
             return 0;
         case Operation::SetSampleRate:
             Guarded("RAudioPluginVSTAdapter::setSampleRate", [&] {
@@ -251,11 +262,12 @@ intptr_t RAudioPluginVSTAdapter::GetPinProperties(const RArray<RString>& names, 
                                                   vst2::PinProperties* pin) const {
     if (index < 0 || index >= names.Count() || !pin) return 0;
     constexpr int kActive = 1, kStereo = 2, kUseArrangement = 4;
-    *pin = {};
+    // Some hosts pass a shorter record: nothing behind the arrangement may be touched.
     WriteText(names[index], pin->label, sizeof pin->label);
     switch (plugin->channelsPerBus) {
         case 1:
             pin->flags = kActive;
+            pin->arrangement = 0;
             break;
         case 2:
             pin->flags = kActive | kStereo;
@@ -306,7 +318,7 @@ void RAudioPluginVSTAdapter::SetChunk(const void* data, intptr_t size) {
         if (!data || size <= 0 || size > INT32_MAX) return;
         PassLateValues();  // the state is newer
         RMemoryStream loaded(data, static_cast<int>(size));
-        LoadHostState(*plugin, loaded);
+        LoadHostState(*plugin, loaded, moves);
     });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <atomic>
+#include <mutex>
 #include <vector>
 
 #include "hosts/event_queue.h"
@@ -35,6 +36,7 @@ private:
     void SetParameter(int index, double value);
     void PassLateValues();
     double GetParameter(int index);
+    RString GetParameterName(int index);
     int CanDo(std::string_view what) const;
     intptr_t GetChunk(void** data);
     void SetChunk(const void* data, intptr_t size);
@@ -48,7 +50,9 @@ private:
 
     const vst2::Callback host;
     vst2::Effect effect{};
-    RMemoryStream state;  // what the host got last; it reads it after the call
+    RMemoryStream state;         // what the host got last; it reads it after the call
+    RArray<RString> shortNames;  // of the parameters, made when the host first asks
+    std::once_flag namesMade;
     RTransportFollower transport;
     RParameterMoves moves;
     std::vector<vst2::MidiEvent> arrived;  // from the host, not yet with the plug-in

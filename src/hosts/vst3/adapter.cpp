@@ -7,6 +7,7 @@
 
 #include "core/string_format.h"
 #include "hosts/host_state.h"
+#include "hosts/vst3/parameter_ids.h"
 
 using namespace vst3;
 
@@ -214,7 +215,7 @@ Result RAudioPluginVST3Adapter::getState(vst3::Stream* stream) {
 Result RAudioPluginVST3Adapter::setState(vst3::Stream* stream) {
     return Guarded("RAudioPluginVSTAdapter::setState", kFalse, [&] {
         HostStream state(*stream);
-        LoadHostState(*plugin, state);
+        LoadHostState(*plugin, state, moves);
         return kOk;
     });
 }
@@ -226,6 +227,7 @@ Result RAudioPluginVST3Adapter::process(ProcessData* data) {
         const RParameterMoves::Block block(moves);
         CollectChanges(*data);
         if (isOffline) plugin->FinishRequests();
+        DropOutdatedMoves();
         // While somebody sets the plug-in up, the block is silent and what the host sent waits for the next
         // one.
         if (const RTryLocker setup(plugin->pluginLock); setup) {
@@ -254,6 +256,15 @@ void RAudioPluginVST3Adapter::CollectChanges(const ProcessData& data) {
     if (data.inputEvents)
         for (int i = 0; i < data.inputEvents->getEventCount(); i++)
             if (Event event{}; data.inputEvents->getEvent(i, &event) == kOk) AddEvent(event);
+}
+
+void RAudioPluginVST3Adapter::DropOutdatedMoves() {
+    const int count = plugin->GetParameterCount();
+    for (const Change& change : changes) {
+        if (change.kind != Change::Parameter) continue;
+        if (change.id == kBypassId) moves.Drop(count);
+        if (change.id < static_cast<uint32_t>(count)) moves.Drop(static_cast<int>(change.id));
+    }
 }
 
 void RAudioPluginVST3Adapter::AddEvent(const Event& event) {

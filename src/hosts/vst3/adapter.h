@@ -105,6 +105,8 @@ private:
     void PerformEdit(int index, double value);
 
     void CollectChanges(const vst3::ProcessData& data);
+    /// What the host sends is newer than what waits for it.
+    void DropOutdatedMoves();
     void AddEvent(const vst3::Event& event);
     void ApplyChanges();
     void ApplyParameterChange(uint32_t id, double value);

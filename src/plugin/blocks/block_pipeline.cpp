@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "dsp/levels/block_gain.h"
 #include "numeric/vector/sse_buffers.h"
 #include "numeric/vector/vector.h"
 #include "plugin/blocks/clean_copy.h"
@@ -69,23 +68,17 @@ void RBlockPipeline::ProcessBlock(const float* const* inputs, float* const* outp
                                   bool replacing) {
     const bool isBypassed = plugin.bypass;
     for (int start = 0; start < count; start += kLongestPiece) {
-        if (std::exchange(isFresh, false)) effectShare = isBypassed ? 0 : 1;
         const int piece = std::min(count - start, kLongestPiece);
         TakeInput(inputs, start, piece);
-        if (isBypassed && effectShare == 0) {
+        if (isBypassed) {
             wasBypassed = true;
             GiveOutput(outputs, start, piece, piece, replacing);
             continue;
         }
         if (std::exchange(wasBypassed, false)) RestartPaths();
-        RaiseInput(piece);
-        // An effect that fails here must not keep the bypass away.
-        const float share = std::exchange(effectShare, isBypassed ? 0 : effectShare);
         ProcessPiece(piece);
-        effectShare = share;
         const int dryCount = std::min(dryLeft, piece);
         dryLeft -= dryCount;
-        FadeBypass(isBypassed, dryCount, piece);
         GiveOutput(outputs, start, piece, dryCount, replacing);
     }
 }
@@ -94,8 +87,7 @@ void RBlockPipeline::ProcessBlock(const float* const* inputs, float* const* outp
 /// signal goes on. Parameters have their new values at once: a gain that was turned down must not start loud.
 void RBlockPipeline::RestartPaths() {
     constexpr int kSettling = 64;  // samples after which an upsampler has forgotten its start
-    risingLeft = GetFadeLength();
-    dryLeft = risingLeft + latency + (factor > 1 ? kSettling : 0);
+    dryLeft = latency + (factor > 1 ? kSettling : 0);
     plugin.parameters->Remember();
     plugin.RestartEffect();
     upsampler.Restart();
@@ -104,36 +96,6 @@ void RBlockPipeline::RestartPaths() {
             channel.aroundEffect.Clear();
             channel.aroundEffect.SetLength(length);
         }
-}
-
-/// A hundredth of a second.
-int RBlockPipeline::GetFadeLength() const {
-    return std::max(static_cast<int>(plugin.hostSampleRate * 0.01), 1);
-}
-
-/// Sound that began suddenly after a bypass would click in every echo that the effect makes of it.
-void RBlockPipeline::RaiseInput(int count) {
-    for (int bus = 0; bus < inputBuses; bus++)
-        for (int c = 0; c < channelsPerBus; c++)
-            FadeIn(&channels[bus * kStride + c].input[0], count, risingLeft, GetFadeLength());
-    risingLeft -= std::min(risingLeft, count);
-}
-
-/// Leads from the effect to the dry signal or back.
-void RBlockPipeline::FadeBypass(bool isBypassed, int start, int end) {
-    if (effectShare == (isBypassed ? 0 : 1)) return;
-    const float step = (isBypassed ? -1.0f : 1.0f) / static_cast<float>(GetFadeLength());
-    float share = effectShare;
-    for (int bus = 0; bus < outputBuses; bus++)
-        for (int c = 0; c < outputChannels; c++) {
-            Channel& channel = channels[bus * kStride + c];
-            share = effectShare;
-            for (int i = start; i < end; i++) {
-                share = std::clamp(share + step, 0.0f, 1.0f);
-                channel.output[i] = channel.dry[i] + (channel.output[i] - channel.dry[i]) * share;
-            }
-        }
-    effectShare = share;
 }
 
 void RBlockPipeline::TakeInput(const float* const* inputs, int start, int count) {

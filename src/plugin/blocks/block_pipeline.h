@@ -39,9 +39,6 @@ private:
     void RunEffect(int count);
     void GiveOutput(float* const* outputs, int start, int count, int dryCount, bool replacing) const;
     void RestartPaths();
-    int GetFadeLength() const;
-    void RaiseInput(int count);
-    void FadeBypass(bool isBypassed, int start, int end);
 
     // At the rate of processing.
     float* GetInput(int place);
@@ -71,11 +68,8 @@ private:
     int latency = 0;  // in host samples
 
     int usedInputBuses = 0;  // in this block
-    bool isFresh = true;     // nothing was heard yet that would have to fade
-    float effectShare = 1;   // of what is heard; the rest is dry
     bool wasBypassed = false;
-    int dryLeft = 0;     // samples until the effect is heard again after a bypass
-    int risingLeft = 0;  // samples until it hears all of the input
+    int dryLeft = 0;  // samples until the effect is heard again after a bypass
 };
 
 /// Outputs may be the inputs.

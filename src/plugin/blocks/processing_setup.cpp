@@ -64,8 +64,7 @@ void RBlockPipeline::InitProcessing() {
     upsampler.Configure(plugin.hostSampleRate, factor, plugin.highQualityUpsampling,
                         std::max(inputBuses, outputBuses) * std::max(inputChannels, outputChannels),
                         kLongestPiece);
-    dryLeft = risingLeft = 0;
-    isFresh = true;
+    dryLeft = 0;
     wasBypassed = false;
     compensatesGain = plugin.gainCompensation;
     if (compensatesGain) gainCompensation.Prepare(plugin.hostSampleRate, kLongestPiece, plugin.gainWindow);

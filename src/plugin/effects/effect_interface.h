@@ -87,6 +87,8 @@ public:
     void SyncPreviousValues();
 
     virtual void StoreXml(RXmlItem& item);
+    /// Adds the parameters that `StoreXml` left out because they are not heard now, if they were moved.
+    virtual void StoreUnusedXml(RXmlItem& /*item*/) {}
     virtual void LoadXml(RXmlItem& item);
     /// The effect's own settings besides its parameters, both directions.
     virtual void StoreSettings(const RXmlContext& /*xml*/) {}

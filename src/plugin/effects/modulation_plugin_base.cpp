@@ -71,6 +71,10 @@ void RModulationPluginBaseSyncSimple::StoreXml(RXmlItem& item) {
     shape.Store(item.GetOrAddSubItem("shape"));
 }
 
+void RModulationPluginBaseSyncSimple::StoreUnusedXml(RXmlItem& item) {
+    shape.StoreUnused(item.GetOrAddSubItem("shape"));
+}
+
 void RModulationPluginBaseSyncSimple::LoadXml(RXmlItem& item) {
     // The shape comes last: a damaged one throws, and the rest is worth having.
     RAudioEffectPlugin::LoadXml(item);

@@ -17,6 +17,7 @@ public:
     void SetRateFromSync();
 
     void StoreXml(RXmlItem& item) override;
+    void StoreUnusedXml(RXmlItem& item) override;
     void LoadXml(RXmlItem& item) override;
     void StoreSettings(const RXmlContext& xml) override;
 

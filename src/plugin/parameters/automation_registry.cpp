@@ -34,8 +34,10 @@ void RAutomationRegistry::Rebuild(bool sorted) {
         });
     parameterCount = 0;
     glides.clear();
-    for (const Entry& entry : adapters) {
+    for (Entry& entry : adapters) {
         Adapter& adapter = *entry.adapter;
+        for (int i = static_cast<int>(entry.initialValues.size()); i < adapter.count; i++)
+            entry.initialValues.push_back(adapter.GetParameter(i));
         adapter.firstIndex = parameterCount;
         for (int i = 0; i < adapter.count; i++)
             if (adapter.IsInterpolated(i)) {
@@ -56,6 +58,14 @@ void RAutomationRegistry::Clear() {
 
 void RAutomationRegistry::Randomize(double amount) {
     for (const Entry& entry : adapters) entry.adapter->Randomize(amount);
+}
+
+void RAutomationRegistry::ForEachMoved(const std::function<void(Place, double)>& action) const {
+    constexpr double kRounding = 1e-10;  // of stored numbers
+    for (const Entry& entry : adapters)
+        for (int i = 0; i < static_cast<int>(entry.initialValues.size()); i++)
+            if (std::abs(entry.adapter->GetParameter(i) - entry.initialValues[i]) > kRounding)
+                action({entry.adapter, i}, entry.initialValues[i]);
 }
 
 void RAutomationRegistry::Set(int index, Place place, double value, bool silent) {
@@ -227,6 +237,20 @@ int RAudioPlugin::GetRandomParameter(const RArray<RString>& excluded) {
 void RAudioPlugin::RandomizeParameters(double amount) {
     const RLocker processing(processingLock);
     parameters->Randomize(amount);
+}
+
+void RAudioPlugin::RestoreInitialValues() {
+    const RLocker processing(processingLock);
+    parameters->ForEachMoved([&](RAutomationRegistry::Place place, double value) {
+        SetParameter(place.adapter->firstIndex + place.index, value, true);
+    });
+}
+
+bool RAudioPlugin::HasInitialValues(const RString& tag) const {
+    bool isMoved = false;
+    parameters->ForEachMoved(
+        [&](RAutomationRegistry::Place place, double) { isMoved |= place.adapter->tag == tag; });
+    return !isMoved;
 }
 
 void RAudioPlugin::SendAutomation(int index, double value) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -23,6 +24,8 @@ public:
     void Clear();
 
     void Randomize(double amount);
+    /// Calls `action` for every parameter that has left the value that it had when it was first numbered.
+    void ForEachMoved(const std::function<void(Place place, double initialValue)>& action) const;
 
     int GetParameterCount() const { return parameterCount; }
 
@@ -42,6 +45,7 @@ private:
     struct Entry {
         Adapter* adapter;
         std::unique_ptr<Adapter> owner;  // empty for an adapter that stays its maker's
+        std::vector<double> initialValues = {};
     };
     struct Glide {
         Place place;
