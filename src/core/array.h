@@ -90,6 +90,11 @@ public:
         return object;
     }
     void MoveItem(int from, int to) { objects.MoveItem(from, to); }
+    /// As `RArray::Sort`; `compare` is given the objects.
+    template <class Compare>
+    void Sort(Compare compare) {
+        objects.Sort([&](const auto& a, const auto& b) { return compare(*a, *b); });
+    }
     void Clear() {
         // The list is empty before the first destructor runs: one that looks back at it finds no half-dead
         // object.

@@ -13,4 +13,11 @@ struct RColor {
     RString ToHexString() const;
     /// Reads eight digits, or six for an opaque colour.
     static RColor FromHexString(const RString& text);
+
+    struct HSV {
+        uint8_t hue, saturation, value;  // red is at 0, green at 85, blue at 170
+    };
+    HSV RGBToHSV() const;
+    /// Opaque.
+    static RColor HSVToRGB(uint8_t hue, uint8_t saturation, uint8_t value);
 };

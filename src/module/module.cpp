@@ -1,5 +1,7 @@
 #include "module/module.h"
 
+#include <ranges>
+
 #include "core/file.h"
 #include "core/lock.h"
 #include "core/permanent.h"
@@ -31,6 +33,15 @@ RModule::RModule() : path(RPath::MakeAbsolute(RString::FromFileName(platform::Ge
     RMemoryStream block(kResources, kResourcesSize);
     resources.LoadFromMemoryStream(block);
     AddService("RRegisterAllPlugins", [](RDispatchArguments&) { return 0; });
+}
+
+RModule::~RModule() {
+    for (void (*release)() : std::views::reverse(releases)) Guarded("RModule::RModule", release);
+}
+
+void RModule::AtShutdown(void (*release)()) {
+    RLocker lock(creationLock);
+    releases.push_back(release);
 }
 
 RXmlAttachment& RModule::LoadResource(const RString& id) {

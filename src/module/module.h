@@ -10,6 +10,11 @@ class RModule : public RObject {
 public:
     /// Makes the module at the first call and after every shut-down; throws when that fails.
     static RModule& GetInstance();
+    ~RModule() override;
+
+    /// For what higher layers keep for the whole process: `release` runs when this module ends, the last one
+    /// first.
+    void AtShutdown(void (*release)());
 
     /// -1 when there is no such service. Programs call it from outside this library.
     virtual int64_t CallService(const char* name, RDispatchArguments& arguments);
@@ -35,6 +40,7 @@ private:
     RString name = "Sundrel Brivokel";
     RXmlDocument resources;
     std::vector<std::pair<RString, Service>> services;
+    std::vector<void (*)()> releases;
 };
 
 /// The folder of this product's own files.

@@ -58,6 +58,11 @@ std::string GetFontsFolder() {
     return "/usr/share/fonts";
 }
 
+std::vector<std::string> GetFontFolders() {
+    return {GetUserDataFolder() + "/fonts", GetHomeFolder() + "/.fonts", GetSharedDataFolder() + "/fonts",
+            GetFontsFolder()};
+}
+
 std::string GetTemporaryFolder() {
     return FromEnvironment("TMPDIR", "/tmp");
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 /// Folders with a meaning, as this machine's users have set them.
 namespace platform {
@@ -12,6 +13,8 @@ std::string GetSharedDataFolder();
 std::string GetDocumentsFolder();
 std::string GetDesktopFolder();
 std::string GetFontsFolder();
+/// All folders below which fonts are installed, the user's own first.
+std::vector<std::string> GetFontFolders();
 std::string GetTemporaryFolder();
 
 }  // namespace platform

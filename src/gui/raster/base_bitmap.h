@@ -8,7 +8,7 @@
 class RBaseBitmap : public RObject {
 public:
     /// Files announce their own size, so no image may be larger than this.
-    static constexpr int64_t kMostPixels = 1 << 26;
+    static constexpr int64_t kMostPixels = 1 << 25;
     static bool IsTooLarge(int64_t width, int64_t height) {
         return width > kMostPixels || height > kMostPixels || width * height > kMostPixels;
     }

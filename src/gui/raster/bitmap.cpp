@@ -5,6 +5,8 @@
 
 #include "core/exception.h"
 #include "gui/raster/alpha_mask.h"
+#include "gui/raster/drawing_enums.h"
+#include "gui/raster/kernels/kernels.h"
 
 RBitmap& RBitmap::operator=(const RBitmap& source) {
     Assign(source);
@@ -35,6 +37,14 @@ void RBitmap::Free() {
 void RBitmap::Assign(const RBitmap& source) {
     pixels = source.pixels;
     size = source.size;
+    clip = GetRect();
+}
+
+void RBitmap::Resize(int width, int height) {
+    if (size == RPoint{width, height}) return;
+    RBitmap scaled(width, height);
+    RasterStretchBlt(scaled, scaled.GetRect(), *this, GetRect(), 255, RColorOp::Copy);
+    if (width != 0 || height != 0) *this = std::move(scaled);
     clip = GetRect();
 }
 

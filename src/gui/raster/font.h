@@ -4,6 +4,8 @@
 #include "core/string.h"
 #include "gui/raster/alpha_mask.h"
 
+class RFontFace;
+
 /// A font file and what it holds.
 struct RFontDescriptor {
     RString path;
@@ -13,7 +15,7 @@ struct RFontDescriptor {
 
 /// One character of one font, in pixels.
 struct RGlyph {
-    int advanceX = 0, advanceY = 0;
+    int advanceX = 0;
     /// From the pen, at the top of the line, to the mask's top left corner.
     RPoint offset;
     /// Empty for a character without an image.
@@ -70,10 +72,7 @@ public:
     int FitWordsToWidth(const RString& text, int maxWidth, int* width = nullptr) const;
 
 private:
-    class Face;
-    void Open(std::unique_ptr<Face> opened, const RString& path);
-
-    std::unique_ptr<Face> face;
+    std::unique_ptr<RFontFace> face;
     RFontDescriptor descriptor;
     double requestedHeight = 0, requestedWidth = 0;
     int ascent = 0, descent = 0, lineHeight = 0, letterSpacing = 0;
