@@ -9,6 +9,14 @@ struct RColor {
 
     friend bool operator==(const RColor&, const RColor&) = default;
 
+    /// With its alpha scaled; 255 changes nothing.
+    RColor Faded(uint8_t opacity) const {
+        return {blue, green, red, static_cast<uint8_t>((alpha + 1) * opacity >> 8)};
+    }
+    RColor Inverted() const {
+        return {static_cast<uint8_t>(~blue), static_cast<uint8_t>(~green), static_cast<uint8_t>(~red), alpha};
+    }
+
     /// "FF0000FF" is opaque red.
     RString ToHexString() const;
     /// Reads eight digits, or six for an opaque colour.

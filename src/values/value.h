@@ -4,12 +4,13 @@
 #include "core/char_filter.h"
 #include "core/object.h"
 #include "core/string.h"
+#include "core/weak_ptr.h"
 #include "values/value_ref.h"
 #include "xml/xml_item.h"
 
 /// A setting as controls, control descriptions and stored files see it, whatever its kind: with a range, a
 /// default, a text and a position from 0 to 1. Takes no lock; its owner serialises access.
-class RValue : public RObject {
+class RValue : public RObject, public RWatched {
 public:
     RValue() = default;
     RValue(const RValue&) = delete;

@@ -51,9 +51,10 @@ public:
     bool IsPresent() const { return !present || present(); }
     /// Behind functions lies somebody else's setting: showing it never writes it, even if it is out of range.
     bool IsGuarded() const { return place == Place::Functions; }
+    bool IsPlain() const { return place == Place::Own; }
     /// A plain value is written to the present place; any other reference becomes the new place.
     void TakeOver(RValueRef other) {
-        if (other.place == Place::Own)
+        if (other.IsPlain())
             set(other.get());
         else
             *this = std::move(other);

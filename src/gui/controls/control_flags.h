@@ -8,7 +8,8 @@ struct RControlFlags {
     bool transparentToCursor = false;  ///< shows its parent's cursor and never repaints for mouse or focus
     bool hoverRedraw = false;          ///< repaints when the mouse enters, leaves or presses
     bool showsPressedState = true;
-    bool clickable = false;  ///< shows the link cursor and raises `OnLeftPress`
+    bool clickable = false;      ///< shows the link cursor and raises `OnLeftPress`
+    bool postsOwnClick = false;  ///< decides by itself when to post `OnClick`
     bool noCaptureOnPress = false;
     bool acceptsDroppedFiles = false;
     bool enablesChildren = true;
