@@ -93,7 +93,7 @@ void REventBase::Forget(REventTarget* target) {
     std::erase(target->events, this);
 }
 
-REventTarget::~REventTarget() {
+void REventTarget::DisconnectAll() {
     RLocker lock(RGlobalLock::Get());
     while (!events.empty()) events.back()->DisconnectTarget(this);
 }

@@ -58,7 +58,11 @@ public:
     REventTarget() = default;
     REventTarget(const REventTarget&) = delete;
     REventTarget& operator=(const REventTarget&) = delete;
-    ~REventTarget() override;
+    ~REventTarget() override { DisconnectAll(); }
+
+protected:
+    /// For a destructor that still raises events.
+    void DisconnectAll();
 
 private:
     friend class REventBase;

@@ -32,8 +32,8 @@ struct RSystemEvent;
 /// A parent owns its children, and makes them:
 ///
 ///     auto& panel = window.Add<RPanel>("Filter");               // RPanel(&window, "Filter")
-///     auto& column = panel.AddLayout<RLayoutTop>();
-///     column.Add<RButton>("reset", "Reset").OnClick.Connect(this, &RMyWindow::OnReset);
+///     auto& row = panel.AddLayout<RLayoutTop>();
+///     row.Add<RButton>("reset", "Reset").OnClick.Connect(this, &RMyWindow::OnReset);
 ///
 /// So the first argument of every control's constructor is its parent, and nobody calls `new`. Controls are
 /// touched only from their editor's own stack and take no locks. Any handler, and anything that waits for a
@@ -299,7 +299,7 @@ public:
     /// Within a host, keys come only while the focused control wants them: text fields do.
     virtual bool WantsKeyboard() const { return false; }
 
-    // --- As a window (window_showing.cpp, window_frame.cpp, window_state.cpp) ---
+    // --- As a window (window_showing.cpp, window_frame.cpp, control_state.cpp) ---
 
     /// Gives a control without a parent its native window. `newSize` is scaled by the style.
     void InitializeWindow(RControl* owner, const RString& title, bool inTaskbar = false,
@@ -363,7 +363,8 @@ public:
     void RenderToBitmap(RBitmap& target);
 
     RString GetStateFilePath() const;
-    void SaveStateFile();
+    /// Neither fails. Without the controls the file keeps what it holds of them.
+    void SaveStateFile(bool withControls = true);
     void LoadStateFile();
 
     // --- Events ---
@@ -418,7 +419,7 @@ private:
     RPoint GetOffsetInParent() const;
     RPoint ComputeNeededSize(bool minimal);
     void DropUselessHelpButton();
-    void ForgetWithin(RControl& leaving);
+    void GiveFocusAway();
     void EndCaptureWithin();
     bool DispatchMouseEvent(const RSystemEvent& event);
     bool DispatchOtherEvent(const RSystemEvent& event);
@@ -427,6 +428,12 @@ private:
     void UpdateHover(RControl* child);
     void UpdateCursor(RPoint own);
     void LoadWindowGeometry(const RXmlItem& state);
+    bool StoreWindowGeometry(RXmlItem& state) const;
+    bool KeepsStateFile() const;
+    bool WaitsForResult() const;
+    bool ContinueFrameDrag(const RSystemEvent& event);
+    RRect ComputeSizingRect(RPoint pointer) const;
+    void RetireWindow();
     void ShowFor(RControl* newOwner, bool withoutLoop);
 
     RString name, caption, help;

@@ -1,0 +1,38 @@
+#include "gui/controls/window.h"
+
+#include "gui/controls/button.h"
+#include "gui/layout/side_layout.h"
+
+RWindow::RWindow(RControl* owner, const RString& name, const RString& title, RPoint size, bool inTaskbar)
+    : RControl(nullptr, name) {
+    InitializeWindow(owner, title, inTaskbar, {}, size);
+}
+
+RDialog RWindow::AddOkCancel(bool withCancel) {
+    RDialog row{&AddLayout<RLayoutBottom>()};
+    row.first = &row.layout->Add<RButton>("okbutton", RStdButtonKind::Ok);
+    row.first->minimalClientSize.y = 20;
+    row.first->SetDefault();
+    if (withCancel) row.second = &row.layout->Add<RButton>("cancelbutton", RStdButtonKind::Cancel);
+    return row;
+}
+
+RDialog RWindow::AddClose() {
+    RDialog row{&AddLayout<RLayoutBottom>()};
+    row.first = &row.layout->Add<RButton>("closebutton", RStdButtonKind::Close);
+    row.first->SetDefault();
+    return row;
+}
+
+RDialog RWindow::AddOkCancelButtons(bool noDefault) {
+    RLayout& layout = AddLayout<RLayoutBottom>();
+    MoveLastLayoutTo(0);
+    const auto add = [&](const char* name, RStdIcon icon, RModalValue value) {
+        RButton& button = layout.Add<RButton>(name, icon);
+        button.modalValue = value;
+        if (!noDefault) button.SetDefault();
+        return &button;
+    };
+    return {&layout, add("buttonok", RStdIcon::Ok, kModalOk),
+            add("buttoncancel", RStdIcon::Cancel, kModalCancel)};
+}
