@@ -6,7 +6,7 @@
 #include "core/string.h"
 
 /// The desktop's clipboard, which holds one format at a time. It is reached through the editor whose code is
-/// running. Reading may wait for another program, and other events are handled meanwhile.
+/// running. Reading may wait a moment for another program; no events are handled meanwhile.
 class RClipboard {
 public:
     /// Text in UTF-16, ended by a zero character. Other programs get and give it as UTF-8.

@@ -86,6 +86,9 @@ public:
     // An existing file is replaced when the new content is safely on the disk.
     void SaveToFile(const RString& path, bool compact = false, const RString& encoding = "utf-8") const;
     void SaveToCompressedFile(const RString& path, const RString& encoding = "utf-8") const;
+    // Under a format from `RClipboard::RegisterFormat`.
+    void LoadFromClipboard(uint32_t format);
+    void SaveToClipboard(uint32_t format) const;
 
 private:
     RString name, text;

@@ -1,3 +1,4 @@
+#include "core/clipboard.h"
 #include "streams/file_stream.h"
 #include "streams/zlib_stream.h"
 #include "xml/markup_parser.h"
@@ -138,4 +139,17 @@ void RXmlItem::SaveToCompressedFile(const RString& path, const RString& encoding
     RReplacingFileStream file(path);
     SaveToCompressedStream(file, encoding);
     file.Commit();
+}
+
+void RXmlItem::LoadFromClipboard(uint32_t format) {
+    const RBuffer bytes = RClipboard::GetData(format);
+    RMemoryStream stream(bytes.Data(), bytes.Size());
+    LoadFromStream(stream);
+}
+
+void RXmlItem::SaveToClipboard(uint32_t format) const {
+    RMemoryStream stream;
+    SaveToStream(stream);
+    stream.Compact();
+    RClipboard::SetData(format, *stream.GetBuffer());
 }

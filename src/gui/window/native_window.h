@@ -77,7 +77,8 @@ public:
     /// The pointer, in this window's coordinates.
     RPoint GetCursorPos() const;
     /// Moves the pointer; all later events count from there, also those that were already on their way.
-    void SetCursorPos(RPoint position);
+    /// False when the desktop does not allow it.
+    bool SetCursorPos(RPoint position);
 
 private:
     friend class RWindowSystem;

@@ -94,6 +94,8 @@ public:
     /// Of a clock that never goes back, and that tests can set.
     uint64_t Milliseconds() const;
     void SetInputEnabled(bool mouse, bool keyboard);
+    /// As they are for a moment after a window was hidden.
+    bool AreButtonsPaused() const;
 
     /// Shown or not; the one that was shown or activated last comes last.
     const std::vector<RNativeWindow*>& GetWindows() const { return windows; }
@@ -115,6 +117,8 @@ public:
     void SetCursorOverride(int kind);
     void UpdateActiveWindowCursor();
 
+    /// For `RClipboard`. Empty when nobody offers the format, or its owner does not answer in time.
+    std::optional<std::string> ReadClipboard(const std::string& format);
     platform::Display& GetDisplay() const { return *display; }
 
 private:
@@ -122,9 +126,13 @@ private:
     friend class RWindowEvents;
     friend class RTimer;
 
+    void BeginTick();
     bool Step();
+    bool DeliverPostedEvents();
+    bool HandleNextEvent();
     bool RunPostedWork();
     bool RunDueTimer();
+    void ForEachShownWindow(const std::function<void(RNativeWindow&)>& visit);
     void PaintWindows();
     void CloseFreeWindows();
 
