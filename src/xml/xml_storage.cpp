@@ -1,5 +1,6 @@
 #include "core/clipboard.h"
 #include "streams/file_stream.h"
+#include "streams/memory_stream.h"
 #include "streams/zlib_stream.h"
 #include "xml/markup_parser.h"
 

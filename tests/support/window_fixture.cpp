@@ -16,15 +16,16 @@ RString GetText(uint32_t key, uint8_t modifiers) {
     if (modifiers & RModifier::Alt) return {};
     if (modifiers & RModifier::Ctrl) return letter ? RString(char16_t(key - 'A' + 1)) : RString();
     if (letter) return RString(char16_t(modifiers & RModifier::Shift ? key : key - 'A' + 'a'));
-    const bool plain = key == RKey::Backspace || key == RKey::Tab || key == RKey::Enter || key == RKey::Escape ||
-                       key == RKey::Space || (key >= '0' && key <= '9');
+    const bool plain = key == RKey::Backspace || key == RKey::Tab || key == RKey::Enter ||
+                       key == RKey::Escape || key == RKey::Space || (key >= '0' && key <= '9');
     return plain ? RString(char16_t(key)) : RString();
 }
 
 uint32_t GetKey(char16_t character) {
     if (character >= 'a' && character <= 'z') return character - 'a' + 'A';
     if (character == '\n') return RKey::Enter;
-    const bool same = character <= ' ' || (character >= 'A' && character <= 'Z') || (character >= '0' && character <= '9');
+    const bool same =
+        character <= ' ' || (character >= 'A' && character <= 'Z') || (character >= '0' && character <= '9');
     return same ? character : 0;
 }
 }  // namespace
@@ -93,7 +94,7 @@ RBitmap WindowFixture::Picture(RNativeWindow& window) {
 
 void WindowFixture::SavePicture(RNativeWindow& window, const std::string& path) {
     std::filesystem::create_directories(std::filesystem::absolute(path).parent_path());
-    RStdFileStream file(RString::FromUTF8(path), RStdFileStream::Mode::Write);
+    RStdFileStream file(RString::FromUTF8(path), RStdFileStream::Mode::Create);
     SavePNG(Picture(window), file);
 }
 
@@ -105,7 +106,8 @@ void WindowFixture::Hold(uint8_t keys) {
 void WindowFixture::Send(Event event) {
     event.pointer = display.pointer;
     if (display.windows.contains(event.window))
-        event.position = ToDisplay(FromDisplay(event.pointer.screen) - FromDisplay(display.GetScreenOrigin(event.window)));
+        event.position =
+            ToDisplay(FromDisplay(event.pointer.screen) - FromDisplay(display.GetScreenOrigin(event.window)));
     display.events.push_back(std::move(event));
     Pump();
 }
@@ -179,7 +181,8 @@ void WindowFixture::Wheel(RNativeWindow& window, RPoint point, int notches) {
     WaitForButtons();
     MoveTo(window, point);
     const int delta = notches > 0 ? RSystemEvent::kWheelNotch : -RSystemEvent::kWheelNotch;
-    for (int i = 0; i < std::abs(notches); i++) Send({.kind = Event::Wheel, .window = hovered, .wheelDelta = delta});
+    for (int i = 0; i < std::abs(notches); i++)
+        Send({.kind = Event::Wheel, .window = hovered, .wheelDelta = delta});
 }
 
 void WindowFixture::DropFiles(RNativeWindow& window, RPoint point, const std::vector<std::string>& paths) {

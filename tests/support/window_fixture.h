@@ -24,8 +24,8 @@ private:
 /// editor's stack: it may make and change controls directly, but only code that it starts with `Run` or with
 /// an event can wait in a dialog. Every gesture is handled completely before it returns.
 ///
-/// Waits end in `TearDown`, before the members of a derived fixture go. Where a dialog that uses a test's local
-/// variables may still be waiting at its end, call `EndWaits` first.
+/// Waits end in `TearDown`, before the members of a derived fixture go. Where a dialog that uses a test's
+/// local variables may still be waiting at its end, call `EndWaits` first.
 class WindowFixture : public testing::Test {
 public:
     WindowFixture();

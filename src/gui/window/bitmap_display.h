@@ -42,7 +42,9 @@ public:
     void CloseWindow(WindowId window) override;
     void Place(WindowId window, const platform::Placement& placement) override;
     Point GetScreenOrigin(WindowId window) override;
-    void SetTitle(WindowId window, const std::string& title) override { windows.at(window).setup.title = title; }
+    void SetTitle(WindowId window, const std::string& title) override {
+        windows.at(window).setup.title = title;
+    }
     void SetShape(WindowId, std::span<const Box>) override {}
     void SetMinimized(WindowId window, bool minimized) override { windows.at(window).minimized = minimized; }
     bool IsMinimized(WindowId window) override { return windows.at(window).minimized; }

@@ -26,8 +26,8 @@ void ApplyShape(platform::Display& display, uintptr_t handle, const std::vector<
 
 }  // namespace
 
-RNativeWindow::RNativeWindow(RWindowSystem& system, RWindowClient& client, const RString& title, bool inTaskbar,
-                             RPoint position, RPoint size)
+RNativeWindow::RNativeWindow(RWindowSystem& system, RWindowClient& client, const RString& title,
+                             bool inTaskbar, RPoint position, RPoint size)
     : system(system),
       client(client),
       title(title),
@@ -53,7 +53,10 @@ void RNativeWindow::Open() {
     const uintptr_t container = hostWindow ? hostWindow : parent ? parent->handle : 0;
     popup = traits.popup && !container;
     handle = system.display->OpenWindow({
-        .role = hostWindow ? Setup::Embedded : container ? Setup::Child : popup ? Setup::Popup : Setup::Free,
+        .role = hostWindow  ? Setup::Embedded
+                : container ? Setup::Child
+                : popup     ? Setup::Popup
+                            : Setup::Free,
         .parent = container,
         .owner = traits.owner ? traits.owner->handle : 0,
         .placement = GetPlacement(traits, hostWindow ? RPoint{} : position, size),
@@ -104,7 +107,8 @@ void RNativeWindow::SetBounds(const RRect& bounds) {
 
 void RNativeWindow::Place(RPoint newPosition, RPoint newSize) {
     if (handle && (newPosition != position || newSize != size))
-        system.display->Place(handle, GetPlacement(client.GetWindowTraits(), hostWindow ? RPoint{} : newPosition, newSize));
+        system.display->Place(
+            handle, GetPlacement(client.GetWindowTraits(), hostWindow ? RPoint{} : newPosition, newSize));
     Adopt(newPosition, newSize);
 }
 

@@ -92,7 +92,8 @@ void RWindowEvents::HandleMouse(RNativeWindow& window, const Native& native) {
         DeliverMouse(window, event);
     }
     if (!*alive) return;
-    if (event.IsButtonUp() && !capture && window.IsVisible() && !RRect::FromSize({}, window.size).Contains(at))
+    if (event.IsButtonUp() && !capture && window.IsVisible() &&
+        !RRect::FromSize({}, window.size).Contains(at))
         window.client.OnMouseLeave();
     // The desktop gives the keys to the host's window at every click.
     else if (press && active == &window && window.IsEmbedded())
@@ -124,7 +125,8 @@ void RWindowEvents::HandleKey(RNativeWindow& window, const Native& native) {
     if (!keyboardEnabled) return;
     const auto alive = window.alive;
     const RPoint at = window.GetCursorPos();
-    const auto deliver = [&](const char* operation, RSystemEvent::Kind kind, uint32_t code, char16_t character) {
+    const auto deliver = [&](const char* operation, RSystemEvent::Kind kind, uint32_t code,
+                             char16_t character) {
         if (!*alive || !window.IsVisible()) return true;
         if (window.IsEmbedded() && window.client.IsBlocked()) return false;
         const RSystemEvent event{kind, at.x, at.y, native.pointer.modifiers, code, character};
@@ -135,10 +137,11 @@ void RWindowEvents::HandleKey(RNativeWindow& window, const Native& native) {
         deliver("Processing keyboard event RSystemEvent::KeyUp", RSystemEvent::KeyUp, native.key, 0);
         return;
     }
-    bool used = native.key != RKey::None &&
-                deliver("Processing keyboard event RSystemEvent::KeyDown", RSystemEvent::KeyDown, native.key, 0);
+    bool used = native.key != RKey::None && deliver("Processing keyboard event RSystemEvent::KeyDown",
+                                                    RSystemEvent::KeyDown, native.key, 0);
     for (const char16_t character : RString::FromUTF8(native.text).ToWide())
-        used |= deliver("Processing keyboard event RSystemEvent::Character", RSystemEvent::Character, 0, character);
+        used |= deliver("Processing keyboard event RSystemEvent::Character", RSystemEvent::Character, 0,
+                        character);
     if (!used && *alive && window.IsEmbedded()) system.display->PassKeyToHost(window.handle);
 }
 

@@ -5,8 +5,8 @@
 class RNativeWindow;
 class RWindowSystem;
 
-/// Turns what the desktop reports into calls on the windows' clients, and knows which window has the focus and
-/// which the mouse.
+/// Turns what the desktop reports into calls on the windows' clients, and knows which window has the focus
+/// and which the mouse.
 class RWindowEvents {
 public:
     explicit RWindowEvents(RWindowSystem& system) : system(system) {}

@@ -44,7 +44,8 @@ constexpr RClipboard::Access kClipboard{
 RWindowSystem::RWindowSystem(std::unique_ptr<platform::Display> connection)
     : display(std::move(connection)),
       events(std::make_unique<RWindowEvents>(*this)),
-      stack(std::make_shared<REditorStack>(*this, [this] { return Step(); }, [this] { CloseFreeWindows(); })) {
+      stack(std::make_shared<REditorStack>(
+          *this, [this] { return Step(); }, [this] { CloseFreeWindows(); })) {
     RClipboard::SetAccess(&kClipboard);
     RLocker lock(systemsLock);
     systems.object.push_back(this);

@@ -7,7 +7,8 @@
 /// A top-level control that only notes what happens to it.
 class FakeWindow final : public RWindowClient {
 public:
-    explicit FakeWindow(const RRect& bounds = RRect::FromSize({300, 200}, {200, 100}), const RString& title = "Fake")
+    explicit FakeWindow(const RRect& bounds = RRect::FromSize({300, 200}, {200, 100}),
+                        const RString& title = "Fake")
         : native(RWindowSystem::Current(), *this, title, false, bounds.TopLeft(), bounds.Size()) {}
 
     void Embed(uintptr_t hostWindow) {
@@ -28,7 +29,8 @@ public:
     std::vector<RSystemEvent::Kind> TakeKinds() {
         std::vector<RSystemEvent::Kind> kinds;
         for (const RSystemEvent& event : std::exchange(events, {}))
-            if (event.kind != RSystemEvent::MouseMove && event.kind != RSystemEvent::WindowFocus) kinds.push_back(event.kind);
+            if (event.kind != RSystemEvent::MouseMove && event.kind != RSystemEvent::WindowFocus)
+                kinds.push_back(event.kind);
         return kinds;
     }
     int Count(RSystemEvent::Kind kind) const { return std::ranges::count(events, kind, &RSystemEvent::kind); }
