@@ -41,31 +41,6 @@ int Value(RColor color) {
     return std::max({color.blue, color.green, color.red});
 }
 
-int Chroma(RColor color) {
-    return Value(color) - std::min({color.blue, color.green, color.red});
-}
-
-uint8_t Saturation(RColor color) {
-    return Chroma(color) ? Chroma(color) * 255 / Value(color) : 0;
-}
-
-uint8_t Hue(RColor color) {
-    if (!Chroma(color)) return 0;
-    const auto turn = [&](int difference) { return difference * 255 / (6 * Chroma(color)); };
-    if (color.red == Value(color)) return turn(color.green - color.blue);
-    if (color.green == Value(color)) return 85 + turn(color.blue - color.red);
-    return 170 + turn(color.red - color.green);
-}
-
-RColor FromHSV(uint8_t hue, uint8_t saturation, uint8_t value) {
-    const auto dimmed = [&](int part) { return uint8_t(Scale(value, 255 - Scale(saturation, part))); };
-    const int within = 6 * hue & 255;
-    const uint8_t low = dimmed(255), falling = dimmed(within), rising = dimmed(255 - within);
-    const RColor sectors[] = {{low, rising, value},  {low, value, falling}, {rising, value, low},
-                              {value, falling, low}, {value, low, rising},  {falling, low, value}};
-    return sectors[6 * hue >> 8];
-}
-
 /// The same hue and saturation at another brightness.
 RColor WithValue(RColor color, int value) {
     const int old = Value(color);
@@ -106,7 +81,8 @@ RColor Combine(RColor pixel, RColor color, int weight) {
         pixel.alpha = std::min(pixel.alpha + weight, 255);
         return Combine<Alphablend>(pixel, color, weight);
     } else if constexpr (op == Color) {
-        const RColor tinted = FromHSV(Hue(color), Saturation(pixel), Value(pixel));
+        const RColor::HSV old = pixel.RGBToHSV();
+        const RColor tinted = RColor::HSVToRGB(color.RGBToHSV().hue, old.saturation, old.value);
         return Combine<Alphablend>(pixel, tinted, weight);
     } else if constexpr (op == Lighten) {
         return WithValue(pixel, CombineChannel<Add>(Value(pixel), Value(color), weight));
@@ -139,14 +115,11 @@ FourPixels LoadFour(const RColor* pixels) {
     return four;
 }
 
-FourPixels FourTimes(uint32_t value) {
-    return FourPixels{} + value;
-}
-
 template <RColorOp op>
-[[gnu::always_inline]] inline void BlendFour(RColor* pixels, FourPixels colors, FourPixels opacities) {
+[[gnu::always_inline]] inline void BlendFour(RColor* pixels, FourPixels colors, uint8_t opacity) {
     constexpr uint32_t kAlpha = 0xFF000000;
-    const auto weights = FourPixels(Halves((colors >> 24) + 1) * Halves(opacities) >> 8);
+    FourPixels weights = colors >> 24;
+    if (opacity < 255) weights = FourPixels(Halves(weights + 1) * opacity >> 8);
     if constexpr (op == Copy) {
         colors = (colors & ~kAlpha) | weights << 24;
     } else {
@@ -164,9 +137,13 @@ template <RColorOp op>
 template <RColorOp op>
 void CombineSolid(RColor* pixels, int count, RColor color, uint8_t opacity) {
     int i = 0;
-    if constexpr (kWorksInFours<op>)
-        for (; i + 4 <= count; i += 4)
-            BlendFour<op>(pixels + i, FourTimes(std::bit_cast<uint32_t>(color)), FourTimes(opacity));
+    if constexpr (kWorksInFours<op>) {
+        RColor weighted = color;
+        weighted.alpha = Scale(color.alpha, opacity);
+        const FourPixels colors = FourPixels{} + std::bit_cast<uint32_t>(weighted);
+#pragma GCC unroll 4
+        for (; i + 4 <= count; i += 4) BlendFour<op>(pixels + i, colors, 255);
+    }
     for (; i < count; ++i) BlendPixel<op>(pixels[i], color, opacity);
 }
 
@@ -183,7 +160,7 @@ void CombineSampled(RColor* pixels, int count, const RColor* colors, uint8_t opa
     }
     int i = 0;
     if constexpr (kWorksInFours<op>)
-        for (; i + 4 <= count; i += 4) BlendFour<op>(pixels + i, LoadFour(colors + i), FourTimes(opacity));
+        for (; i + 4 <= count; i += 4) BlendFour<op>(pixels + i, LoadFour(colors + i), opacity);
     for (; i < count; ++i) BlendPixel<op>(pixels[i], colors[i], opacity);
 }
 
