@@ -61,8 +61,8 @@ public:
 
     // --- What the user does (edit_input.cpp) ---
 
-    void InsertChar(char16_t character) { ReplaceSelection(RString(character)); }
-    void DeleteSelection();
+    void InsertChar(char16_t character) { Type(RString(character)); }
+    void DeleteSelection() { Erase(GetSelection()); }
     /// These tell the user when the clipboard fails, and may wait; the field may be gone afterwards.
     bool CopySelection();
     void CutSelection();
@@ -98,19 +98,24 @@ public:
 
 private:
     void ReplaceText(const RString& newText);
-    int Limit(int index) const;
+    static bool IsSecondHalf(char16_t unit) { return (unit & 0xFC00) == 0xDC00; }
+    static bool IsFirstHalf(char16_t unit) { return (unit & 0xFC00) == 0xD800; }
+    /// The place at or before `index` that lies in the text and splits no character.
+    static int Limit(const RString& text, int index);
+    int Limit(int index) const { return Limit(text, index); }
     int Previous(int index) const { return Limit(index - 1); }
     int Next(int index) const;
     void AddKeyboardButton();
 
-    bool OnMouse(const RSystemEvent& event);
-    bool OnKeyDown(const RSystemEvent& event);
+    void OnKeyDown(const RSystemEvent& event);
     bool UsesKey(const RSystemEvent& event) const;
     void OnCharacter(char16_t character);
     void MoveCaret(int index, bool select);
     void MoveCaretByLines(int count, bool select);
     void SelectWordAt(int index);
-    void ReplaceSelection(const RString& replacement);
+    void Erase(Span span);
+    void Type(const RString& typed);
+    void Replace(Span span, const RString& replacement);
     void ShowContextMenu();
     void OnContextMenuClosed(const ROnNotifyParams&);
 

@@ -22,10 +22,6 @@ public:
     bool OnSystemEvent(const RSystemEvent& event) override;
     void Load(const RXmlItem& element) override;
 
-protected:
-    /// The size below which the container scrolls, in a view of this width.
-    virtual RPoint GetScrolledSize(int /*viewWidth*/) const { return container->minimalSize; }
-
 private:
     void OnScroll(const ROnNotifyParams&) { Refresh(); }
 
@@ -39,9 +35,6 @@ public:
     /// With `autoSize` it asks for a size that shows the content in the shape of the screen, up to half of
     /// that.
     RViewer(RControl* parent, const RString& name, const RContentDataPtr& content, bool autoSize);
-
-protected:
-    RPoint GetScrolledSize(int viewWidth) const override;
 
 private:
     RPoint FindPleasantSize(const RContentDataPtr& content) const;

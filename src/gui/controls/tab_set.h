@@ -23,8 +23,9 @@ public:
     Item& AddItem(const RContentDataPtr& content, RControl* page = nullptr, int width = 0);
     int GetItemCount() const { return items.Count(); }
     int GetSelected() const;
-    /// Takes an index, or the place where the index is kept from now on.
-    void SetSelected(RValueRef<int> index, bool notify = false);
+    void SetSelected(int index, bool notify = false);
+    /// The index is kept there from now on.
+    void BindSelected(RValueRef<int> place);
     void SetFitAllButtons(bool fit);
 
     RRect GetTabRect(int index) const;
@@ -66,7 +67,7 @@ private:
 
     RList<Item> items;
     RValueRef<int> selected = 0;
-    int hoveredTab = -1;
+    int shownTab = -1, hoveredTab = -1;
     int scrolled = 0;  // pixels
     bool fitAllButtons;
     bool updating = false;

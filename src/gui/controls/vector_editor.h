@@ -10,8 +10,10 @@ public:
                              RValueRef<RPointF> vector = RPointF());
 
     RPointF GetVector() const { return vector.get(); }
-    /// Takes a vector, or the place where it is kept from now on, and brings it to length 1.
-    void SetVector(RValueRef<RPointF> newVector);
+    /// Brings it to length 1.
+    void SetVector(RPointF direction);
+    /// The vector is kept there from now on.
+    void BindVector(RValueRef<RPointF> place);
     /// Two numbers with a comma or a semicolon between them; a missing one is 0.
     static RPointF ParseVector(const RString& text);
 
