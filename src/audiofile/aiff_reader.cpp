@@ -16,7 +16,7 @@ uint32_t ReadNumber(RStream& stream, int bytes) {
 void Expect(RStream& stream, const char* identifier) {
     char found[4];
     stream.ReadExactly(found, 4);
-    if (std::memcmp(found, identifier, 4)) FailInvalidFile("The stream is not an AIFF standard file.");
+    if (std::memcmp(found, identifier, 4)) ThrowInvalidContents("The stream is not an AIFF standard file.");
 }
 
 /// An 80-bit floating-point number, rounded to whole hertz.
@@ -53,7 +53,7 @@ void ReadAIFF(RAudioSampleBuffer& buffer, RStream& stream) {
         char identifier[4];
         stream.ReadExactly(identifier, 4);
         const int32_t size = static_cast<int32_t>(ReadNumber(stream, 4));
-        if (size < 0) FailInvalidFile("Invalid chunk length.");
+        if (size < 0) ThrowInvalidContents("Invalid chunk length.");
         int64_t rest = int64_t{size} + size % 2;
         if (!std::memcmp(identifier, "SSND", 4)) {
             const int64_t offset = ReadNumber(stream, 4);
@@ -70,7 +70,7 @@ void ReadAIFF(RAudioSampleBuffer& buffer, RStream& stream) {
             bits = static_cast<int16_t>(ReadNumber(stream, 2));
             buffer.sampleRate = ReadSampleRate(stream);
             if (channels < 1 || channels > RAudioSampleBuffer::kMaxChannels)
-                FailInvalidFile("Unsupported channel count.");
+                ThrowInvalidContents("Unsupported channel count.");
             rest -= 18;
         }
         stream.Seek(rest, RSeekOrigin::Current);

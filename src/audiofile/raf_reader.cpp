@@ -7,12 +7,12 @@
 /// The framework's own format: a header of 60 bytes, then one channel after the other as 32-bit integers.
 void ReadRAF(RAudioSampleBuffer& buffer, RStream& stream) {
     uint8_t header[60];
-    if (stream.Read(header, sizeof header) != sizeof header) FailInvalidFile("No RAF header found.");
+    if (stream.Read(header, sizeof header) != sizeof header) ThrowInvalidContents("No RAF header found.");
     const auto number = [&](int at) { return static_cast<int32_t>(LittleEndian(header + at, 4)); };
     const int sampleRate = number(36), channels = number(40), length = number(44);
     if (std::memcmp(header, "RAF1", 4) || sampleRate < 1 || channels < 1 || length < 1 ||
         channels > RAudioSampleBuffer::kMaxChannels)
-        FailInvalidFile("Invalid RAF header.");
+        ThrowInvalidContents("Invalid RAF header.");
     const double factor = static_cast<double>(std::bit_cast<float>(number(48))) / 2147483647.0;
 
     const auto samples = ReadBlock(stream, int64_t{4} * channels * length, "Could not load samples.");

@@ -1,5 +1,6 @@
 #pragma once
 #include "audiofile/sample_buffer.h"
+#include "core/invalid_contents.h"
 #include "streams/stream.h"
 
 // Readers of one format each. They read from where the stream stands and throw when they cannot; what the
@@ -10,8 +11,6 @@ void ReadRAF(RAudioSampleBuffer& buffer, RStream& stream);
 void ReadFLAC(RAudioSampleBuffer& buffer, RStream& stream);
 void ReadMPEG(RAudioSampleBuffer& buffer, RStream& stream);
 
-/// Throws "Invalid file contents. " and what is wrong with them.
-[[noreturn]] void FailInvalidFile(const char* detail);
 /// Reads a whole block, or fails with `detail`. Memory is only taken for bytes that are there: a damaged
 /// length asks for gigabytes.
 std::vector<uint8_t> ReadBlock(RStream& stream, int64_t count, const char* detail);

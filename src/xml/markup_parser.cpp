@@ -1,5 +1,6 @@
 #include "xml/markup_parser.h"
 
+#include "core/invalid_contents.h"
 #include "xml/xml_entities.h"
 
 namespace {
@@ -105,7 +106,7 @@ RString RMLInput::ReadUntilSequence(std::u16string_view terminator) {
 }
 
 void RMLParser::Fail(const char* detail) {
-    throw RException(RString("Invalid file contents. ") + detail, 256);
+    ThrowInvalidContents(detail);
 }
 
 bool RMLParser::Parse(RMLInput& input) {

@@ -35,9 +35,19 @@ RXmlAttachment::RXmlAttachment(const RXmlItem& item, const uint8_t* data, int si
 
 RStream& RXmlAttachment::Open() {
     bytes.Seek(0);
-    if (item.GetAttribute("compressed").ToInteger() == 0) return bytes;
-    inflated.Init(bytes, false);
-    return inflated;
+    return Unpacked(bytes, inflated);
+}
+
+void RXmlAttachment::CopyTo(RStream& target) const {
+    RMemoryStream stored(bytes.GetData(), static_cast<int>(bytes.GetSize()));
+    RZLibStream inflater;
+    Unpacked(stored, inflater).CopyTo(target);
+}
+
+RStream& RXmlAttachment::Unpacked(RStream& stored, RZLibStream& inflater) const {
+    if (item.GetAttribute("compressed").ToInteger() == 0) return stored;
+    inflater.Init(stored, false);
+    return inflater;
 }
 
 void RXmlDocument::LoadFromMemoryStream(RMemoryStream& source) {

@@ -13,8 +13,12 @@ public:
     const RXmlItem& GetItem() const { return item; }
     /// The bytes from their start, as they were before they were compressed. Ends what was read before.
     RStream& Open();
+    /// Writes the same bytes. Any number of threads may do this at once.
+    void CopyTo(RStream& target) const;
 
 private:
+    RStream& Unpacked(RStream& stored, RZLibStream& inflater) const;
+
     RString id;
     const RXmlItem& item;
     RMemoryStream bytes;

@@ -26,10 +26,10 @@ uint32_t Word(Bytes data) {
 Bytes FindDataChunk(Bytes data) {
     constexpr const char* damaged = "Invalid MPEG header in WAVe file.";
     for (data = Skip(data, 12);;) {
-        if (data.size() < 4) FailInvalidFile(damaged);
+        if (data.size() < 4) ThrowInvalidContents(damaged);
         const uint32_t length = data.size() < 8 ? 0 : LittleEndian(data.data() + 4, 4);
         const bool found = Word(data) == 0x64617461;  // "data"
-        if (length > INT32_MAX) FailInvalidFile(damaged);
+        if (length > INT32_MAX) ThrowInvalidContents(damaged);
         data = Skip(data, 8);
         if (found) return data.first(std::min<size_t>(length, data.size()));
         data = Skip(data, length);
@@ -50,13 +50,13 @@ Bytes FindAudio(Bytes data, std::vector<uint8_t>& split) {
     const uint32_t word = Word(data);
     if (word == 0x000001BA) {
         split = mp3dec::SplitSystemStream(data, kFirstAudioStream);
-        if (split.empty()) FailInvalidFile("MPEG stream header error.");
+        if (split.empty()) ThrowInvalidContents("MPEG stream header error.");
         return split;
     }
     if (word == 0x52494646) return FindDataChunk(data);  // "RIFF"
     if (word == 0x494E464F) {                            // "INFO"
         const uint32_t length = Word(Skip(data, 4));
-        if (length > INT32_MAX) FailInvalidFile("Invalid MPEG header in WAVe file.");
+        if (length > INT32_MAX) ThrowInvalidContents("Invalid MPEG header in WAVe file.");
         return Skip(data, size_t{8} + length);
     }
     if (word >> 8 == 0x494433 && data.size() >= 10) {  // "ID3"
@@ -80,17 +80,17 @@ void ReadMPEG(RAudioSampleBuffer& buffer, RStream& stream) {
     std::vector<uint8_t> split;
     const Bytes audio = FindAudio(file, split);
     if (audio.size() < 4 || !mp3dec::FrameHeader::Parse(audio.data()))
-        FailInvalidFile("Error initializing MPEG decoder.");
+        ThrowInvalidContents("Error initializing MPEG decoder.");
 
     const auto decoder = std::make_unique<mp3dec::ampegdecoder>(audio);
     std::vector<int16_t> samples;
     float frame[mp3dec::ampegdecoder::kLongestFrame];
     while (const int count = decoder->decodeframe(frame)) {
         if ((samples.size() + count) * sizeof(int16_t) > INT32_MAX)
-            FailInvalidFile("The MPEG stream is too long.");
+            ThrowInvalidContents("The MPEG stream is too long.");
         std::transform(frame, frame + count, std::back_inserter(samples), ToInteger);
     }
-    if (samples.empty()) FailInvalidFile("Error decompressing MPEG stream.");
+    if (samples.empty()) ThrowInvalidContents("Error decompressing MPEG stream.");
 
     buffer.bits = 16;
     buffer.sampleRate = decoder->SampleRate();

@@ -10,4 +10,4 @@ void LoadPNG(RBitmap& bitmap, RStream& stream);
 void SavePNG(const RBitmap& bitmap, RStream& stream);
 
 void LoadTGA(RBitmap& bitmap, RStream& stream);
-void LoadTGAFromAttachment(RBitmap& bitmap, RXmlAttachment& attachment);
+void LoadTGAFromAttachment(RBitmap& bitmap, const RXmlAttachment& attachment);

@@ -104,6 +104,9 @@ void LoadTGA(RBitmap& bitmap, RStream& stream) {
     bitmap = std::move(loaded);
 }
 
-void LoadTGAFromAttachment(RBitmap& bitmap, RXmlAttachment& attachment) {
-    LoadTGA(bitmap, attachment.Open());
+void LoadTGAFromAttachment(RBitmap& bitmap, const RXmlAttachment& attachment) {
+    RMemoryStream file;
+    attachment.CopyTo(file);
+    file.Seek(0);
+    LoadTGA(bitmap, file);
 }
