@@ -179,6 +179,13 @@ TEST(CharFilter, KeepsWhatItAccepts) {
     EXPECT_TRUE(RCharFilter::AllFilter.Accept(u'\u0141'));
 }
 
+TEST(List, SortsItsObjectsAndKeepsEqualOnesInOrder) {
+    RList<int> list;
+    for (const int value : {31, 20, 30, 10}) list.Append(std::make_unique<int>(value));
+    list.Sort([](int a, int b) { return a / 10 - b / 10; });
+    EXPECT_EQ((std::vector{*list[0], *list[1], *list[2], *list[3]}), (std::vector{10, 20, 31, 30}));
+}
+
 TEST(Array, LimitsInsertionsAndChecksRemovals) {
     RArray<int> array;
     EXPECT_EQ(array.Insert(5, 1), 0);
