@@ -37,6 +37,7 @@ constexpr const char* stdFonts[] = {
 };
 constexpr const char* stdBitmaps[] = {"yes", "no", "notice", "question", "exclamation"};
 constexpr const char* stdColors[] = {"text", "shape", "highlight", "light", "dark", "red", "green", "blue"};
+constexpr const char* stdMetrics[] = {"deflayoutspace", "scrollerlayoutspace", "xspaceinrcontent", "yspaceinrcontent", "xborderinrcontent", "yborderinrcontent", "defaultlistboxitemheight", "listboxitemcheckboxsize", "defaulttreeitemheight", "treeitemcheckboxsize", "alphaenabled", "alphadisabled", "tabsetleftsize", "tabsetrightsize", "tabsetoverlapsize", "menubarleftsize", "menubarrightsize", "menubaroverlapsize", "checkboxiconsize", "maxstdiconsizex", "maxstdiconsizey", "maxstdbitmapsizex", "maxstdbitmapsizey", "hsplittersize", "vsplittersize", "windowbordersizex", "windowbordersizey"};
 constexpr const char* stdIcons[] = {
     "left", "right", "up", "down", "add", "delete", "moveup", "movedown", "duplicate", "report", "list",
     "eye", "plus", "minus", "mul", "div", "close", "maximize", "unmaximize", "minimize", "help", "collapse",
@@ -159,6 +160,7 @@ constexpr RNameTable kStdFonts = stdFonts;
 constexpr RNameTable kStdBitmaps = stdBitmaps;
 constexpr RNameTable kStdColors = stdColors;
 constexpr RNameTable kStdIcons = stdIcons;
+constexpr RNameTable kStdMetrics = stdMetrics;
 constexpr RNameTable kThreadPriorities = threadPriorities;
 constexpr RNameTable kLanguages = languages;
 constexpr RNameTable kCountries = countries;

@@ -30,6 +30,7 @@ extern const RNameTable kStdFonts;
 extern const RNameTable kStdBitmaps;
 extern const RNameTable kStdColors;
 extern const RNameTable kStdIcons;
+extern const RNameTable kStdMetrics;
 
 // System.
 extern const RNameTable kThreadPriorities;

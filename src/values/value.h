@@ -48,6 +48,8 @@ public:
     virtual double GetNormalized() const = 0;
     /// How many values there are to choose from, 0 for a continuous one.
     virtual int GetStepCount() const { return 0; }
+    /// Of a menu that offers them; 0 leaves it to the menu.
+    virtual int GetMenuColumnCount() const { return 0; }
     /// False while the thing it belongs to is gone. Controls then show nothing and edit nothing.
     virtual bool IsPresent() const { return true; }
 

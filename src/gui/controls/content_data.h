@@ -98,7 +98,7 @@ public:
 
 private:
     template <class Action>
-    auto WithPainter(Action action) const;
+    auto WithPainter(const RDrawer& drawer, Action action) const;
     RPoint GetBorders(const RDrawer& drawer) const;
     RRect PlaceBlock(const RDrawer& drawer, const RRect& rect) const;
 

@@ -7,7 +7,7 @@ class RLayoutGrid : public RLayout {
 public:
     static constexpr int kMostColumns = 32;
 
-    explicit RLayoutGrid(int columns = 1, int rowCount = 0);
+    explicit RLayoutGrid(int columnCount = 1, int rowCount = 0);
 
     /// Into the next cell; a control that is there leaves the grid.
     void Insert(RControl& control) override;
@@ -43,7 +43,7 @@ public:
 private:
     class Table;
 
-    int columns;
+    int columns = 1;
     std::vector<std::vector<RControl*>> rows;
     int nextRow = 0, nextColumn = 0;
 };

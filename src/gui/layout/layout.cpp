@@ -1,5 +1,6 @@
 #include "gui/layout/layout.h"
 
+#include "gui/raster/saturate.h"
 #include "gui/style/style.h"
 #include "xml/xml_item.h"
 
@@ -49,4 +50,15 @@ void RLayout::LoadFromXml(const RXmlItem& item) {
 
 int RLayout::GetSpacing() const {
     return controls.empty() ? 0 : controls.front()->GetStyle().GetMetric(RStdMetric::DefLayoutSpace) + space;
+}
+
+uint8_t RLayout::GetStretchOf(const RControl& control) {
+    if (!control.IsVisible()) return 0;
+    const int allowed =
+        (control.layoutRatio.x > 0 ? kStretchX : 0) | (control.layoutRatio.y > 0 ? kStretchY : 0);
+    return allowed ? control.GetResizableDirections() & allowed : 0;
+}
+
+int RatioShare(int length, int part, int whole) {
+    return whole > 0 ? Saturated(int64_t{length} * part / whole) : 0;
 }

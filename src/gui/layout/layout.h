@@ -10,6 +10,8 @@ struct RLayoutNeeds {
     /// The spacing that the last strip of each edge left towards the rest; not needed when the rest stays
     /// empty.
     int gapLeft = 0, gapTop = 0, gapRight = 0, gapBottom = 0;
+
+    void ClearGaps() { gapLeft = gapTop = gapRight = gapBottom = 0; }
 };
 
 /// Places some children of a control within a rectangle, and leaves the rest of it to the next layout.
@@ -54,6 +56,8 @@ public:
 protected:
     /// Between two controls; 0 while there is none.
     int GetSpacing() const;
+    /// The directions in which a control is allowed and able to grow.
+    static uint8_t GetStretchOf(const RControl& control);
 
     std::vector<RControl*> controls;
 
@@ -61,3 +65,6 @@ private:
     friend class RControl;
     RControl* owner = nullptr;
 };
+
+/// `length * part / whole`, or nothing of a whole that is not above 0.
+int RatioShare(int length, int part, int whole);

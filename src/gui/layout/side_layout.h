@@ -6,6 +6,7 @@ class RLayoutSideBase : public RLayout {
 public:
     /// A gap behind a control, besides the spacing. `Insert` takes it back.
     static void SetExtraSpace(RControl& control, int pixels) { control.layoutData.x = pixels; }
+    static int GetExtraSpace(const RControl& control) { return control.layoutData.x; }
 
 protected:
     /// What a stack of some thickness takes along its length.

@@ -54,7 +54,34 @@ void RTextLayout::Place(const RTextLine& measured, int64_t top) {
     }
 }
 
+int RTextLayout::GetMinimalWidth(const RTextRun& run, RTextFlags flags) {
+    if (HasFlag(flags, RTextFlags::SingleLine)) return MeasureSingleLine(run).width;
+    int widest = 0, word = 0;
+    for (int i = 0; i < run.GetCount(); i++) {
+        const RTextItem item = run.GetItem(i);
+        word = item.IsBreak() ? 0 : Saturated(int64_t{word} + item.advance);
+        widest = std::max(widest, word);
+    }
+    return widest;
+}
+
+int RTextLayout::GetWidthForHeight(const RTextRun& run, int height, RTextFlags flags) {
+    int low = GetMinimalWidth(run, flags), high = MeasureTextSize(run, kUnlimited, flags).x;
+    while (high - low > 1) {
+        const int middle = low + (high - low) / 2;
+        const RPoint size = MeasureTextSize(run, middle, flags);
+        if (size.y <= height)
+            high = size.x;
+        else
+            low = middle;
+    }
+    return high;
+}
+
 RPoint MeasureTextSize(const RFont& font, const RString& text, int width, RTextFlags flags) {
-    return RTextLayout(font, text, {0, 0, std::max(width, 0) - 1, RTextLayout::kUnlimited - 1}, flags)
-        .GetSize();
+    return MeasureTextSize(RPlainTextRun(font, text), width, flags);
+}
+
+RPoint MeasureTextSize(const RTextRun& run, int width, RTextFlags flags) {
+    return RTextLayout(run, {0, 0, std::max(width, 0) - 1, RTextLayout::kUnlimited - 1}, flags).GetSize();
 }

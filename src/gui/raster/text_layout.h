@@ -23,6 +23,11 @@ public:
     RTextLayout(const RTextLayout&) = delete;
     RTextLayout& operator=(const RTextLayout&) = delete;
 
+    /// Of the widest word, or of the one line.
+    static int GetMinimalWidth(const RTextRun& run, RTextFlags flags);
+    /// The narrowest width at which the text is no higher than this; its whole width when there is none.
+    static int GetWidthForHeight(const RTextRun& run, int height, RTextFlags flags);
+
     int GetLineCount() const { return lineCount; }
     int GetTextHeight() const { return textHeight; }
     int GetWidestLine() const { return widestLine; }
@@ -71,4 +76,6 @@ private:
 
 /// The widest line and the height of a text that is wrapped at `width`; without one only line feeds break it.
 RPoint MeasureTextSize(const RFont& font, const RString& text, int width = RTextLayout::kUnlimited,
+                       RTextFlags flags = RTextFlags::Left);
+RPoint MeasureTextSize(const RTextRun& run, int width = RTextLayout::kUnlimited,
                        RTextFlags flags = RTextFlags::Left);
