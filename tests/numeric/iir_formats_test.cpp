@@ -108,7 +108,7 @@ TYPED_TEST(IirFormats, DirectFormsFollowTheDifferenceEquation) {
         }
 }
 
-TYPED_TEST(IirFormats, CascadesRunSampleBySample) {
+TYPED_TEST(IirFormats, CascadesRunAtOnceAndSampleBySample) {
     using Value = typename TypeParam::Value;
     using Sample = typename TypeParam::Sample;
     const auto b = this->Coefficients(3, 0.5), feedback = this->Coefficients(3, 0.45);
@@ -122,6 +122,12 @@ TYPED_TEST(IirFormats, CascadesRunSampleBySample) {
             for (Exact c : {b[0], b[1], b[2], a[0], a[1]}) coefs.push_back(From<Value>(c));
             expected = SlowFilter(b, a, expected);
         }
+        std::vector<Value> ownDelay = delay;
+        IirFilter<Value> filter{{IirComplexCascade, 0}, sections, 0, coefs.data(), ownDelay.data()};
+        std::vector<Sample> atOnce = signal;
+        IirProcess(atOnce.data(), atOnce.data(), this->kLength, filter, IirOutput<Sample>());
+        this->Expect(expected, atOnce, 1);
+
         for (Sample& sample : signal)
             IirOutput<Sample>()(&sample, IirOneBiquad(Value(sample), coefs.data(), delay.data(), sections));
         this->Expect(expected, signal, 1);

@@ -24,7 +24,8 @@ void VecConvertToInteger(const Real* src, Int* dst, int32_t len, int32_t rndMode
     auto convert = [=] {
         auto one = [=](Real x) {
             if (std::isnan(x)) return Int(0);
-            double scaled = x * multiplier;
+            // The multiplier may have become 0 or infinite.
+            double scaled = x == 0 || std::isinf(x) ? x : x * multiplier;
             scaled = scaled < kHighest ? scaled : kHighest;
             scaled = scaled > kLowest ? scaled : kLowest;
             const __m128d value = _mm_set_sd(scaled);
