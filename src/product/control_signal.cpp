@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 #include "numeric/vector/sse_buffers.h"
 #include "numeric/vector/vector.h"
@@ -27,8 +26,6 @@ void RControlSignal::SetProcessingFormat(int newChannelCount, double newSampleRa
     equalized = next + longestBlock;
 
     smoothers.Init(sampleRate);  // a new shape blends in within a second
-    switches = {followerOn, table[Invert].IsOn()};
-    switching.Init(sampleRate * 0.01);
     equalizer.sampleRate = sampleRate;
     equalizer.Update();
     equalizerStates.resize(channelCount);
@@ -55,19 +52,6 @@ void RControlSignal::Update() {
 
 std::span<float* const> RControlSignal::Process(const Oscillator& oscillator, const float* const* inputs,
                                                 int count) {
-    const std::span<float* const> used = Blend(oscillator, inputs, count);
-    const std::array<bool, 2> now{followerOn, table[Invert].IsOn()};
-    const bool isSwitched = std::exchange(switches, now) != now;
-    for (size_t c = 0; c < used.size(); c++) {
-        if (isSwitched) switching.sections[c].MarkJump();
-        switching.sections[c].Process(used[c], count);
-    }
-    ShareFirst(switching, used.size());
-    return used;
-}
-
-std::span<float* const> RControlSignal::Blend(const Oscillator& oscillator, const float* const* inputs,
-                                              int count) {
     const bool follows = followerOn;
     float depth = 0, depthStep = 0;
     if (follows) {
@@ -110,11 +94,8 @@ void RControlSignal::FollowLevel(const float* const* inputs, int count) {
     // A burst far beyond all sound would drown what is in the window for as long as the follower runs.
     SseClip(level, count, 0, 1e6f);
     follower.Process(followerState, level, count);
-    const RGlide maximum(table[FollowerMax]);
-    InPieces(maximum.from != maximum.to, count, [&](double share, int start, int length) {
-        const double full = std::max(maximum.At(share), 1e-19);  // any sound is above that
-        SseScale(level + start, length, static_cast<float>(1 / (full * full)));
-    });
+    const double full = std::max(table[FollowerMax].GetSoundingValue(), 1e-19);  // any sound is above that
+    SseScale(level, count, static_cast<float>(1 / (full * full)));
     SseClip(level, count, 0, 1);
 }
 

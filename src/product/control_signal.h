@@ -34,8 +34,6 @@ public:
     REqualizerProcessor equalizer;
 
 private:
-    /// Without the fades of switches.
-    std::span<float* const> Blend(const Oscillator& oscillator, const float* const* inputs, int count);
     void FollowLevel(const float* const* inputs, int count);
     void RenderShape(const Oscillator& oscillator, int channel, int count);
 
@@ -45,8 +43,6 @@ private:
 
     std::array<double, 8> phaseOffsets{};
     RSmootherBank8 smoothers;
-    std::array<bool, 2> switches{};  // as they were in the last block
-    RSmootherBank8 switching;
     RDynamicsProcessorFollower follower;
     RDynamicsProcessorFollower::State followerState;
     std::vector<REqualizerProcessor::ChannelState> equalizerStates;

@@ -21,14 +21,13 @@ void RCrossfade::FadeIn(float* const* channels, int count) const {
     for (int c = 0; c < channelCount; c++) ::FadeIn(channels[c], count, left, length);
 }
 
-void RCrossfade::Mix(float* const* channels, int count, bool toCopy) {
+void RCrossfade::Mix(float* const* channels, int count) {
     const float step = 1.0f / static_cast<float>(length);
     for (int c = 0; c < channelCount; c++) {
         float* sound = channels[c];
         const float* copy = copies[c];
         for (int i = 0; i < count; i++) {
-            const float old = static_cast<float>(std::max(left - i, 0)) * step;
-            const float share = toCopy ? 1 - old : old;  // of the copy
+            const float share = static_cast<float>(std::max(left - i, 0)) * step;  // of the copy
             sound[i] += (copy[i] - sound[i]) * share;
         }
     }

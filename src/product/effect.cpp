@@ -53,7 +53,7 @@ void BrivokelAudioEffectPlugin::SetProcessingFormat(int newChannelCount, double 
         std::clamp(newChannelCount, 0, RAudioPlugin::kBusStride), newSampleRate);
     control.SetProcessingFormat(channelCount, sampleRate, kLongestBlock);
     for (RFilterSlot& filter : filters) filter.SetProcessingFormat(channelCount, sampleRate, kLongestBlock);
-    output.SetProcessingFormat(channelCount, sampleRate, kLongestBlock);
+    output.SetProcessingFormat(channelCount, sampleRate);
 }
 
 void BrivokelAudioEffectPlugin::Update() {

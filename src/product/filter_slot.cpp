@@ -2,12 +2,19 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "dsp/generalizedfilter/generalized_filter.h"
 #include "numeric/vector/sse_buffers.h"
+#include "product/glide.h"
 
 using namespace Parameters;
 using namespace RGeneralizedFilter;
+
+/// Which of its shapes a polymorph filter takes.
+static int SeedOf(const SweepRange& character) {
+    return static_cast<int>(Filter_Polymorph::SeedOf(character.Middle()));
+}
 
 RFilterSlot::RFilterSlot(Records records)
     : records(records), output({records[FilterSaturation], records[GainOut], records[Clip]}, 6) {
@@ -19,17 +26,18 @@ void RFilterSlot::SetProcessingFormat(int newChannelCount, double newSampleRate,
     sampleRate = newSampleRate;
     trimmed = std::make_unique_for_overwrite<float[]>(longestBlock);
     isOn = enabled;
-    switching.SetProcessingFormat(channelCount, sampleRate, longestBlock);
     changing.SetProcessingFormat(channelCount, sampleRate, longestBlock);
-    for (Bank& bank : banks) bank.type = -1;
-    output.SetProcessingFormat(channelCount, sampleRate, longestBlock);
+    output.SetProcessingFormat(channelCount, sampleRate);
     Restart();
 }
 
 void RFilterSlot::Restart() {
     for (RPluginParameterInfo& record : records) record.previousValue = record.value;
-    for (Bank& bank : banks)
+    for (Bank& bank : banks) {
+        bank.type = -1;
         for (int c = 0; c < channelCount; c++) bank.states[c].Reset(sampleRate);
+    }
+    changing.Stop();
     output.Restart();
 }
 
@@ -50,38 +58,26 @@ bool RFilterSlot::UpdateUses() {
 }
 
 void RFilterSlot::Process(float* const* channels, std::span<float* const> controls, int count) {
-    if (isOn != enabled && !switching.IsRunning()) {
-        isOn = !isOn;
-        if (isOn) Restart();
-        switching.Start();
-    }
-    if (!isOn && !switching.IsRunning()) return;
-
-    if (switching.IsRunning()) switching.Copy(channels, count);
-    if (isOn) switching.FadeIn(channels, count);
+    const bool wasOn = std::exchange(isOn, enabled);
+    if (!isOn) return;
+    if (!wasOn) Restart();
     Distort(channels, count);
     Sweep(channels, controls, count);
     output.Process(channels, count);
-    if (switching.IsRunning()) switching.Mix(channels, count, !isOn);
 }
 
 void RFilterSlot::Distort(float* const* channels, int count) {
-    const RGlide drive(records[Drive]), mode(records[DriveMode]);
-    if (std::max(drive.from, drive.to) <= 1e-20) return;
-    const bool moves = drive.from != drive.to || mode.from != mode.to;
-    InPieces(moves, count, [&](double share, int start, int length) {
-        const double amount = drive.At(share);
-        driver.squareWeight = (2 - 3 * mode.At(share)) * amount + 1;
-        driver.wet = std::min(3 * amount, 1.0);
-        driver.dry = 1 - driver.wet;
-        const float gain = static_cast<float>(std::pow(10.0, amount));
-        for (int c = 0; c < channelCount; c++) {
-            float* sound = channels[c] + start;
-            SseScale(sound, length, gain);
-            driver.ProcessBlock(sound, sound, length);
-            SseClip(sound, length, -1, 1);
-        }
-    });
+    const double amount = records[Drive].GetSoundingValue();
+    if (amount <= 1e-20) return;
+    driver.squareWeight = (2 - 3 * records[DriveMode].GetSoundingValue()) * amount + 1;
+    driver.wet = std::min(3 * amount, 1.0);
+    driver.dry = 1 - driver.wet;
+    const float gain = static_cast<float>(std::pow(10.0, amount));
+    for (int c = 0; c < channelCount; c++) {
+        SseScale(channels[c], count, gain);
+        driver.ProcessBlock(channels[c], channels[c], count);
+        SseClip(channels[c], count, -1, 1);
+    }
 }
 
 SweepRange RFilterSlot::TakeSweep(OfFilter setting, int count) {
@@ -98,29 +94,47 @@ SweepRange RFilterSlot::TakeSweep(OfFilter setting, int count) {
     return sweep;
 }
 
-void RFilterSlot::ChangeType(int count) {
-    if (changing.IsRunning()) return;
-    const int type = records[Type].GetIndex(), oldType = banks[current].type;
-    SweepRange character;
-    if (UsesOf(type).steadyCharacter) {
-        for (OfFilter setting : {Character, CharacterRange})
-            records[setting].previousValue = records[setting].GetSoundingValue();
-        character = TakeSweep(Character, count);
+void RFilterSlot::SkipGlide(OfFilter setting) {
+    for (RPluginParameterInfo& record : records.subspan(setting, 2))
+        record.previousValue = record.GetSoundingValue();
+}
+
+void RFilterSlot::FollowSettings(int count) {
+    const int type = records[Type].GetIndex();
+    const FilterTypeUses uses = UsesOf(type);
+    SweepRange shape;
+    if (uses.steadyCharacter) {
+        SkipGlide(Character);
+        shape = TakeSweep(Character, count);
     }
-    const SweepRange& old = banks[current].character;
-    if (type == oldType && character.from == old.from && character.to == old.to) return;
-    // What one type remembers of the sound can be a burst in another one. So each starts from silence.
-    if (oldType >= 0) {
-        current = 1 - current;
-        for (int c = 0; c < channelCount; c++) banks[current].states[c].Reset(sampleRate);
-        changing.Start();
+
+    Bank* bank = &banks[current];
+    // Combs differ only in where they read their line, so the next one goes on with it.
+    if (bank->type >= 0 && uses.isComb && UsesOf(bank->type).isComb) bank->type = type;
+    const bool isOther =
+        type != bank->type || (uses.steadyCharacter && SeedOf(shape) != SeedOf(bank->character));
+    if (isOther && !changing.IsRunning()) {
+        // What one type remembers of the sound can be a burst in another one. So each starts from silence.
+        if (bank->type >= 0) {
+            current = 1 - current;
+            bank = &banks[current];
+            for (int c = 0; c < channelCount; c++) bank->states[c].Reset(sampleRate);
+            changing.Start();
+        }
+        bank->type = type;
+        bank->character = shape;
+        for (OfFilter setting : {Frequency, Resonance, FilterGain, Character}) SkipGlide(setting);
     }
-    banks[current].type = type;
-    banks[current].character = character;
+    // So can its settings. A type that waits for the end of a fade leaves the one before alone.
+    if (type != bank->type) return;
+    bank->frequency = TakeSweep(Frequency, count);
+    bank->resonance = uses.resonance ? TakeSweep(Resonance, count) : SweepRange();
+    bank->gain = uses.gain ? TakeSweep(FilterGain, count) : SweepRange();
+    if (uses.character && !uses.steadyCharacter) bank->character = TakeSweep(Character, count);
 }
 
 void RFilterSlot::Sweep(float* const* channels, std::span<float* const> controls, int count) {
-    ChangeType(count);
+    FollowSettings(count);
     const bool isChanging = changing.IsRunning();
     float* const* const versions[] = {channels, isChanging ? changing.Copy(channels, count) : nullptr};
     if (isChanging) changing.FadeIn(channels, count);
@@ -130,41 +144,34 @@ void RFilterSlot::Sweep(float* const* channels, std::span<float* const> controls
     job.interval = 16 >> records[Quality].GetIndex();
     job.sampleRate = sampleRate;
     job.length = count;
-    // What no type uses keeps its previous value, and glides when another type needs it.
-    const auto isUsed = [&](bool FilterTypeUses::*setting) {
-        return UsesOf(running[0]->type).*setting || (isChanging && UsesOf(running[1]->type).*setting);
-    };
-    job.frequency = TakeSweep(Frequency, count);
-    if (isUsed(&FilterTypeUses::resonance)) job.resonance = TakeSweep(Resonance, count);
-    if (isUsed(&FilterTypeUses::gain)) job.gain = TakeSweep(FilterGain, count);
-    SweepRange character;
-    if (isUsed(&FilterTypeUses::character)) character = TakeSweep(Character, count);
-
-    const RGlide trim(records[Trim]);
     const int groups = static_cast<int>(controls.size());
     job.channels = channelCount / groups;
     for (int first = 0; first < groups; first++) {
-        job.control = TrimControl(controls[first], trim, count);
+        job.control = TrimControl(controls[first], count);
         for (int version = 0; version <= isChanging; version++) {
             Bank& bank = *running[version];
             job.type = bank.type;
-            job.character = UsesOf(bank.type).steadyCharacter ? bank.character : character;
+            job.frequency = bank.frequency;
+            job.resonance = bank.resonance;
+            job.gain = bank.gain;
+            job.character = bank.character;
             job.input = job.output = versions[version] + first;
             job.channelStates = &bank.states[first];
             job.filter = &bank.filters[first];
             ProcessBlock(job);
         }
     }
-    if (isChanging) changing.Mix(channels, count, false);
+    Bank& bank = banks[current];
+    for (SweepRange* range : {&bank.frequency, &bank.resonance, &bank.gain, &bank.character})
+        *range = {.from = range->from + range->fromStep * count, .to = range->to + range->toStep * count};
+    if (isChanging) changing.Mix(channels, count);
 }
 
-const float* RFilterSlot::TrimControl(const float* control, const RGlide& trim, int count) {
-    if (std::max(trim.from, trim.to) <= 1e-20) return control;
-    InPieces(trim.from != trim.to, count, [&](double share, int start, int length) {
-        const float lowest = static_cast<float>(trim.At(share));
-        const float scale = lowest < 1 ? 1 / (1 - lowest) : 0;  // a division by zero may end the host
-        for (int i = start; i < start + length; i++) trimmed[i] = (control[i] - lowest) * scale;
-    });
+const float* RFilterSlot::TrimControl(const float* control, int count) {
+    const float lowest = static_cast<float>(records[Trim].GetSoundingValue());
+    if (lowest <= 1e-20) return control;
+    const float scale = lowest < 1 ? 1 / (1 - lowest) : 0;  // a division by zero may end the host
+    for (int i = 0; i < count; i++) trimmed[i] = (control[i] - lowest) * scale;
     SseClip(trimmed.get(), count, 0, 1);
     return trimmed.get();
 }

@@ -3,7 +3,6 @@
 
 #include "dsp/generalizedfilter/filter_factory.h"
 #include "product/crossfade.h"
-#include "product/glide.h"
 #include "product/output_section.h"
 #include "product/parameters.h"
 
@@ -16,7 +15,7 @@ public:
 
     /// Starts from silence.
     void SetProcessingFormat(int newChannelCount, double newSampleRate, int longestBlock);
-    /// Forgets the sound so far, and where the parameters were. Allocates nothing.
+    /// Forgets the sound and the type so far, and where the parameters were. Allocates nothing.
     void Restart();
     /// Marks the parameters that the type of filter uses. Returns whether that changed any.
     bool UpdateUses();
@@ -30,15 +29,19 @@ private:
     /// A filter for the channels: the first object for all of them while they move alike.
     struct Bank {
         int type = -1;
-        RGeneralizedFilter::SweepRange character;  // when it picks the filter
+        /// Between blocks, where the last one ended; there they stay while the type fades out.
+        RGeneralizedFilter::SweepRange frequency, resonance, gain, character;
         std::array<RGeneralizedFilter::FilterHolder, 8> filters;
         std::array<RGeneralizedFilter::FilterChannelState, 8> states;
     };
 
     void Distort(float* const* channels, int count);
     void Sweep(float* const* channels, std::span<float* const> controls, int count);
-    void ChangeType(int count);
-    const float* TrimControl(const float* control, const RGlide& trim, int count);
+    /// Gives the current bank its type and its ranges for a block.
+    void FollowSettings(int count);
+    /// A setting and its range jump to their values.
+    void SkipGlide(Parameters::OfFilter setting);
+    const float* TrimControl(const float* control, int count);
     /// Where a setting moves in this block while the control signal goes from 0 to 1. The range's parameter
     /// follows that of the setting.
     RGeneralizedFilter::SweepRange TakeSweep(Parameters::OfFilter setting, int count);
@@ -48,7 +51,6 @@ private:
     double sampleRate = 0;
 
     bool isOn = false;
-    RCrossfade switching;
     std::array<Bank, 2> banks;  // the second one belongs to the type before
     int current = 0;
     RCrossfade changing;

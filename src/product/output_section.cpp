@@ -4,25 +4,19 @@
 #include "numeric/vector/sse_buffers.h"
 #include "product/glide.h"
 
-void ROutputSection::SetProcessingFormat(int newChannelCount, double sampleRate, int longestBlock) {
+void ROutputSection::SetProcessingFormat(int newChannelCount, double sampleRate) {
     channelCount = newChannelCount;
-    isClipping = records.clipping.IsOn();
-    switching.SetProcessingFormat(channelCount, sampleRate, longestBlock);
     highPass.SetButterworthHighPass(20, sampleRate, kSections);
     Restart();
 }
 
 void ROutputSection::Process(float* const* channels, int count) {
-    const RGlide saturation(records.saturation);
-    if (std::max(saturation.from, saturation.to) > 1e-20)
-        InPieces(saturation.from != saturation.to, count, [&](double share, int start, int length) {
-            const double amount = saturation.At(share);
-            saturator.squareWeight = amount + 0.2;
-            saturator.wet = amount;
-            saturator.dry = 1 - amount;
-            for (int c = 0; c < channelCount; c++)
-                saturator.ProcessBlock(channels[c] + start, channels[c] + start, length);
-        });
+    if (const double amount = records.saturation.GetSoundingValue(); amount > 1e-20) {
+        saturator.squareWeight = amount + 0.2;
+        saturator.wet = amount;
+        saturator.dry = 1 - amount;
+        for (int c = 0; c < channelCount; c++) saturator.ProcessBlock(channels[c], channels[c], count);
+    }
     // Far beyond all sound. Saturation squares what comes in, and one infinite sample would stay in the
     // high-pass for good.
     constexpr float kLimit = 1e6f;
@@ -34,19 +28,8 @@ void ROutputSection::Process(float* const* channels, int count) {
     const RGlide gain(records.gain);
     ApplyGain(ComputeParameterGainRamp(GainScale::Decibels, gain.to, gain.from, count), channels, channels,
               channelCount, count);
-    Clip(channels, count);
-}
-
-void ROutputSection::Clip(float* const* channels, int count) {
-    if (isClipping != records.clipping.IsOn() && !switching.IsRunning()) {
-        isClipping = !isClipping;
-        switching.Start();
-    }
-    const bool isFading = switching.IsRunning();
-    if (!isClipping && !isFading) return;
-    if (isFading) switching.Copy(channels, count);
-    for (int c = 0; c < channelCount; c++) SseClip(channels[c], count, -1, 1);
-    if (isFading) switching.Mix(channels, count, !isClipping);
+    if (records.clipping.IsOn())
+        for (int c = 0; c < channelCount; c++) SseClip(channels[c], count, -1, 1);
 }
 
 void ROutputSection::RunHighPass(Memory& memory, float* first, float* second, int count) const {

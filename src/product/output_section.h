@@ -2,7 +2,6 @@
 #include "dsp/filters/filter_cascade.h"
 #include "dsp/levels/saturator.h"
 #include "plugin/parameters/parameter_info.h"
-#include "product/crossfade.h"
 
 /// What ends a filter, and the whole effect: saturation, gain and a clipper. In between, a high-pass of 24 dB
 /// an octave takes away what is too low to be heard, such as the offset that saturation leaves.
@@ -16,7 +15,7 @@ public:
     ROutputSection(Records records, int mode) : records(records) { saturator.Setup(mode, 0); }
 
     /// Starts from silence.
-    void SetProcessingFormat(int newChannelCount, double sampleRate, int longestBlock);
+    void SetProcessingFormat(int newChannelCount, double sampleRate);
     void Restart() { memories = {}; }
     /// In place.
     void Process(float* const* channels, int count);
@@ -27,7 +26,6 @@ private:
     static constexpr int kSections = 2, kPairs = 4;
     using Memory = std::array<std::array<Pair, 2>, kSections>;
 
-    void Clip(float* const* channels, int count);
     void RunHighPass(Memory& memory, float* first, float* second, int count) const;
 
     const Records records;
@@ -35,6 +33,4 @@ private:
     RSaturator saturator;
     RFilterCascade highPass;
     std::array<Memory, kPairs> memories{};
-    bool isClipping = false;
-    RCrossfade switching;
 };

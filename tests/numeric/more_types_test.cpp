@@ -142,7 +142,7 @@ TEST(Magnitudes, AreExactWhereTheyAreWhole) {
 
 TEST(Conversions, RoundLimitAndForgetNans) {
     const double values[] = {2.5,  3.5,   -2.5,    -0.5,      2.9,        127.5, 254.5,
-                             1e10, -1e10, 65535.5, kInfinity, -kInfinity, 0.75, 0};
+                             1e10, -1e10, 65535.5, kInfinity, -kInfinity, 0.75,  0};
     auto check = [&]<class Real, class Int>(void (*convert)(const Real*, Int*, int32_t, int32_t, int32_t)) {
         for (int scale : {INT32_MIN, -128, -15, -3, 0, 1, 4, 150, INT32_MAX})
             for (double value : values)

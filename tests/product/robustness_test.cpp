@@ -78,6 +78,80 @@ TEST_F(Robustness, AFilterComesBackWithTheSettingsOfNow) {
     }
 }
 
+float Loudest(const Signal& signal) {
+    return std::abs(std::ranges::max(signal, {}, [](float sample) { return std::abs(sample); }));
+}
+
+/// A low-pass has no use for the gain that makes a comb burst.
+TEST_F(Robustness, AnOldTypeNeverGetsTheSettingsOfTheNewOne) {
+    Signal saw(4800);
+    for (int i = 0; i < 4800; i++) saw[i] = 0.2f * (i % 436 / 436.0f - 0.5f);
+    const auto change = [&](const char* type, const char* gain) {
+        Set("Filter 1 - Type", type);
+        Set("Filter 1 - Gain", gain);
+    };
+    const auto startComb = [&] {
+        change("Comb 1", "0");
+        Play(saw);
+    };
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"from a comb", [&] { startComb(), change("LP 12", "40"); }},
+        {"to a comb",
+         [&] {
+             Start({{"Filter 1 - Gain", "40"}}), Play(saw), change("Comb 1", "0");
+         }},
+        {"within a fade", [&] { Play(saw), change("Comb 1", "0"), Play(Signal(64)), change("LP 12", "40"); }},
+        {"while the filter is off",
+         [&] {
+             startComb();
+             Set("Filter 1 - Filter 1", "Off");
+             Play(saw);
+             change("LP 12", "40");
+             Set("Filter 1 - Filter 1", "On");
+         }},
+    };
+    for (const auto& [name, prepare] : cases) {
+        Renew();
+        prepare();
+        EXPECT_LT(Loudest(Play(saw)[0]), 0.4) << name;
+    }
+}
+
+TEST_F(Robustness, APolymorphGoesOnWhileItsShapeStays) {
+    const auto listen = [&](bool moves) {
+        Renew();
+        Start({{"Filter 1 - Type", "Polymorph 2"}, {"Filter 1 - Character", "50%"}});
+        const int range = IndexOf("Filter 1 - Character range");
+        Signal heard;
+        for (int block = 0; block < 20; block++) {
+            if (moves) plugin->SetParameter(range, 0.5 + block * 0.01, false);
+            heard = Play(Noise(256))[0];
+        }
+        return heard;
+    };
+    EXPECT_EQ(listen(true), listen(false));
+}
+
+TEST_F(Robustness, ACombHandsItsTailToTheNext) {
+    for (const char* next : {"Comb 2", "Diffuser 1"}) {
+        Renew();
+        Start({{"Filter 1 - Type", "Comb 1"},
+               {"Filter 1 - Frequency", "100"},
+               {"Filter 1 - Character", "100%"}});
+        Play(Sine(1000, 0.01, 4800));
+        Set("Filter 1 - Type", next);
+        Play(Signal(960));
+        EXPECT_GT(Loudest(Play(Signal(960))[0]), 0.002) << next;
+    }
+}
+
+TEST_F(Robustness, AClipperClipsFromItsFirstSample) {
+    Start({{"Gain", "20"}});
+    Play(Noise(512));
+    Set("Clipping", "On");
+    EXPECT_EQ(Loudest(Play(Noise(256))[0]), 1);
+}
+
 TEST_F(Robustness, ABlockAllocatesNothing) {
     RXmlItem state = Save();
     state.SetAttribute("FollowerEqEnabled", "1");
@@ -93,7 +167,7 @@ TEST_F(Robustness, ABlockAllocatesNothing) {
 }
 
 /// Steps from one sample to the next after a change, against those of the steady sound before and after it.
-TEST_F(Robustness, NoChangeClicks) {
+TEST_F(Robustness, NoGlideClicks) {
     const auto largestStep = [](const Signal& signal, size_t start, size_t end) {
         float largest = 0;
         for (size_t i = start + 1; i < end; i++)
@@ -120,7 +194,10 @@ TEST_F(Robustness, NoChangeClicks) {
            {"Follower - Follower", "On"},
            {"Follower - Depth", "30%"}});
     const int shape = IndexOf("Shape - Shape"), type = IndexOf("Filter 1 - Type");
+    const char* const jumping[] = {"Saturation", "Clipping", "Clip",     "Drive",    "Drive mode", "Trim",
+                                   "Max level",  "Invert",   "Follower", "Filter 1", "Filter 2"};
     for (int index = 0; index <= shape; index++) {
+        if (std::ranges::count(jumping, plugin->GetParameterName(index))) continue;
         const double delivered = plugin->GetParameter(index);
         for (double position : {0.0, 1.0, 0.4, delivered}) change(index, position);
     }
@@ -129,29 +206,18 @@ TEST_F(Robustness, NoChangeClicks) {
 
 /// Changes that have no way between two values. Of a low tone the third differences leave next to nothing,
 /// and of a click everything.
-TEST_F(Robustness, NoSwitchClicks) {
+TEST_F(Robustness, NoNewFilterClicks) {
     constexpr int kLength = 9600;
     const Signal tone = Sine(100, 0.5, 2 * kLength);
     const auto play = [&](int start, int end) {
         return Play(Signal(tone.begin() + start, tone.begin() + end))[0];
     };
-    const Settings moving = {{"Filter 1 - Type", "High shelf"}, {"Filter 1 - Frequency", "20"},
-                             {"Filter 1 - Gain range", "10%"},  {"Shape - Shape", "Triangle"},
-                             {"Follower - Follower", "On"},     {"Follower - Depth", "50%"}};
     const struct {
         Settings settings;
         const char *parameter, *from, *to;
     } cases[] = {
-        {{{"Gain", "8"}}, "Clipping", "Off", "On"},
-        {{{"Filter 1 - Output gain", "8"}}, "Filter 1 - Clip", "Off", "On"},
-        {{}, "Saturation", "0%", "100%"},
-        {moving, "Filter 1 - Trim", "0%", "90%"},
-        {moving, "Follower - Max level", "-20", "0"},
-        {moving, "Follower - Follower", "Off", "On"},
-        {moving, "LFO - Invert", "Off", "On"},
         {{}, "Filter 1 - Type", "LP 12", "Diffuser 1"},
         {{{"Filter 1 - Type", "Polymorph 1"}}, "Filter 1 - Character", "20%", "60%"},
-        {{{"Filter 1 - Type", "Diffuser 1"}}, "Filter 1 - Filter 1", "Off", "On"},
     };
     for (const auto& [settings, parameter, from, to] : cases)
         for (bool back : {false, true})

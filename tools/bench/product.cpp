@@ -5,6 +5,8 @@
 
 #include "bench.h"
 #include "dsp/generalizedfilter/generalized_filter.h"
+#include "host/hosted_plugin.h"
+#include "hosts/vst2/adapter.h"
 #include "product/effect_factory.h"
 
 namespace {
@@ -51,20 +53,30 @@ double MeasureFilters(int type, int interval, int filters, int upsampling, doubl
     });
 }
 
+RAudioPlugin* created;  // by the last call
+
+/// Through a host interface, which has its costs, too.
 double MeasurePlugin(const std::vector<Setting>& settings, int upsampling) {
-    const auto plugin = CreateBrivokelPlugin();
-    plugin->SetHostSampleRate(kRate);
+    const auto hosted = OpenVst2([](vst2::Callback host) {
+        return RAudioPluginVSTAdapter::Create(host, [] {
+            auto plugin = CreateBrivokelPlugin();
+            created = plugin.get();
+            return plugin;
+        });
+    });
     for (const Setting& setting : settings) {
-        const int index = plugin->FindParameterByNameExact(setting.name);
-        plugin->SetParameter(index, plugin->ParseParameterValueName(index, setting.value), false);
+        const int index = created->FindParameterByNameExact(setting.name);
+        hosted->SetParameter(index, created->ParseParameterValueName(index, setting.value));
     }
-    plugin->SetUpsamplingFactor(upsampling);
-    plugin->InitProcessing();
+    created->SetUpsamplingFactor(upsampling);
+    hosted->Start(kRate, kBlock);
     std::vector<float> input(kBlock), left(kBlock), right(kBlock);
     for (int i = 0; i < kBlock; i++) input[i] = static_cast<float>(0.1 * std::sin(i * i * 0.1));
-    const float* inputs[RAudioPlugin::kMaxChannels] = {input.data(), input.data()};
-    float* outputs[RAudioPlugin::kMaxChannels] = {left.data(), right.data()};
-    return Microseconds([&] { plugin->ProcessBlock(inputs, outputs, kBlock, true); });
+    SoundBlock block;
+    block.frames = kBlock;
+    block.inputs = {{input.data(), input.data()}};
+    block.outputs = {{left.data(), right.data()}};
+    return Microseconds([&] { hosted->Process(block); });
 }
 
 void Product() {

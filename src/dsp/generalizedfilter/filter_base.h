@@ -61,6 +61,7 @@ struct SweepRange {
     double from = 0, fromStep = 0;  // the step is added after every sample
     double to = 0, toStep = 0;
 
+    double Middle() const { return (from + to) * 0.5; }
     bool IsMoving() const { return fromStep != 0 || toStep != 0; }
 };
 

@@ -184,6 +184,7 @@ FilterTypeUses UsesOf(int type) {
         .gain = character || row.kind <= HighShelf,
         .character = character,
         .steadyCharacter = row.made == Polymorph,
+        .isComb = row.made == Comb,
     };
 }
 

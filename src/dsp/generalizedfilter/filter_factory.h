@@ -15,6 +15,7 @@ extern const RNameTable kGeneralizedFilterTypes;
 struct FilterTypeUses {
     bool resonance, gain, character;
     bool steadyCharacter;  // the character picks the filter, so it holds still through a block
+    bool isComb;           // remembers nothing but a delay line
 };
 FilterTypeUses UsesOf(int type);
 

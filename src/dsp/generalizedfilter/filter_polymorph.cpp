@@ -28,7 +28,7 @@ private:
 }  // namespace
 
 void Filter_Polymorph::SetParameters(const FilterSettings& s) {
-    Draws draws(s.character * 32767);
+    Draws draws(SeedOf(s.character));
     const double f = s.frequency;
     cascade.count = 0;
     auto add = [&](FilterType kind, double frequency, double gain = 0) {
@@ -70,7 +70,7 @@ void Filter_PolymorphComb::SetParameters(const FilterSettings& s) {
     Filter_Polymorph::SetParameters(s);
 
     static constexpr double kRatios[] = {1, 3. / 2, 2. / 3, 5. / 3, 7. / 5, 11. / 7, 13. / 7, 13. / 11};
-    Draws draws(s.character * 32767 / comb.taps.count);
+    Draws draws(SeedOf(s.character) / comb.taps.count);
     const double detune = draws.Signed() * 0.5 + 1;
     for (int k = 0; k < comb.taps.count; k++) {
         comb.taps.ratios[k] = detune * kRatios[draws.Choose(8)];

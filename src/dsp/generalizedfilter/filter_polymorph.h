@@ -8,6 +8,8 @@ namespace RGeneralizedFilter {
 /// then move it like any filter.
 class Filter_Polymorph : public Filter_Multi {
 public:
+    /// Its whole part picks the filter.
+    static double SeedOf(double character) { return character * 32767; }
     void SetParameters(const FilterSettings& settings) override;
 };
 

@@ -24,7 +24,7 @@ Sweeps::Sweeps(const FilterBlockJob& job) : job(job) {
     gain.range = job.gain;
     character.range = job.character;
     if (uses.steadyCharacter) {
-        const double mean = (job.character.from + job.character.to) * 0.5;
+        const double mean = job.character.Middle();
         character.range = {mean, 0, mean, 0};
     }
     rangesMove = false;

@@ -83,7 +83,8 @@ void IirDirectChunk(const Sample* src, Sample* dst, int32_t count, IirFilter<Val
 template <class Value, class Sample>
 void IirProcess(const Sample* src, Sample* dst, int32_t len, IirFilter<Value>& filter,
                 const IirOutput<Sample>& output) {
-    const bool cascade = filter.tag == IirCascade64 || filter.tag == IirCascade32 || filter.tag == IirComplexCascade;
+    const bool cascade =
+        filter.tag == IirCascade64 || filter.tag == IirCascade32 || filter.tag == IirComplexCascade;
     for (int32_t count; len > 0; src += count, dst += count, len -= count) {
         count = std::min(len, kIirChunk);
         if (cascade)
