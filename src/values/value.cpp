@@ -1,5 +1,7 @@
 #include "values/value.h"
 
+#include <algorithm>
+
 void RValue::LoadFromXml(const RXmlItem& item) {
     if (const RString* text = item.FindAttribute(storageName))
         FromString(*text);
@@ -21,6 +23,12 @@ bool RValue::SetFromText(const RString& text) {
         changed = Parse(text);
     Clamp();
     return changed;
+}
+
+int RValue::GetIndex() const {
+    const int last = GetStepCount() - 1;
+    const double position = GetNormalized();
+    return last > 0 && position > 0 ? static_cast<int>(std::min(position, 1.0) * last + 0.5) : 0;
 }
 
 double RValue::PositionOf(int index) const {

@@ -46,12 +46,16 @@ public:
     virtual void Clamp() = 0;
 
     virtual double GetNormalized() const = 0;
+    /// The nearest of the values to choose from.
+    int GetIndex() const;
     /// How many values there are to choose from, 0 for a continuous one.
     virtual int GetStepCount() const { return 0; }
     /// Of a menu that offers them; 0 leaves it to the menu.
     virtual int GetMenuColumnCount() const { return 0; }
     /// False while the thing it belongs to is gone. Controls then show nothing and edit nothing.
     virtual bool IsPresent() const { return true; }
+    /// See `RValueRef`.
+    virtual bool IsGuarded() const { return false; }
 
     RString storageName = "value";
     /// Takes the place of the value's own text: with an empty text it returns what to show, otherwise it

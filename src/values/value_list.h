@@ -22,6 +22,7 @@ public:
     void Clamp() override { Write(variable.get()); }
     double GetNormalized() const override { return GetRange().PositionOf(variable.get()); }
     bool IsPresent() const override { return variable.IsPresent(); }
+    bool IsGuarded() const override { return variable.IsGuarded(); }
 
     int standard = 0;
 

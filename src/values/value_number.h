@@ -33,6 +33,7 @@ public:
     }
     int GetStepCount() const override;
     bool IsPresent() const override { return variable.IsPresent(); }
+    bool IsGuarded() const override { return variable.IsGuarded(); }
 
     T minimum, maximum, standard, step, maximumStep;
     /// The value keeps to multiples of this, unless an end of the range lies between them. 0 for no grid.

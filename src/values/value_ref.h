@@ -49,7 +49,8 @@ public:
 
     /// Is it still there?
     bool IsPresent() const { return !present || present(); }
-    /// Behind functions lies somebody else's setting: showing it never writes it, even if it is out of range.
+    /// Behind functions lies somebody else's setting, which only the user's edits write: it is not limited
+    /// for being shown, and takes no part in a window's stored state.
     bool IsGuarded() const { return place == Place::Functions; }
     bool IsPlain() const { return place == Place::Own; }
     /// A plain value is written to the present place; any other reference becomes the new place.

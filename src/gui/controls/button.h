@@ -50,7 +50,6 @@ public:
     void DrawBackground(RDrawer& drawer) override;
     bool OnSystemEvent(const RSystemEvent& event) override;
     bool OnUnhandledEvent(const RSystemEvent& event) override;
-    void OnCaptureLost() override;
     RStdCursor GetCursorAt(RPoint, const RCursor*&) const override { return RStdCursor::Link; }
 
     int modalValue = kModalNone;  ///< a click ends the window with it
@@ -69,6 +68,7 @@ protected:
 private:
     struct Radio;
 
+    bool KeepsState() const;
     void Hold(bool& holder, RPoint point);
     void LetGo(bool& holder, RPoint point, bool onButton);
     bool OnKeyEvent(const RSystemEvent& event);

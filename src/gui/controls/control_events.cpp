@@ -4,12 +4,6 @@
 #include "gui/window/window_system.h"
 
 namespace {
-/// The button that an event presses, releases or double-clicks, as a modifier bit.
-uint8_t ButtonOf(const RSystemEvent& event) {
-    constexpr uint8_t buttons[] = {RModifier::LeftButton, RModifier::RightButton, RModifier::MiddleButton};
-    return event.kind < RSystemEvent::MouseMove ? buttons[event.kind % 3] : 0;
-}
-
 ROnKeyboardShortcutParams ShortcutOf(RControl& control, const RSystemEvent& event, uint8_t stage) {
     const uint8_t keys = event.modifiers & ~RModifier::Buttons;
     return {&control, event.code, keys, event.x, event.y, stage};
@@ -56,7 +50,7 @@ bool RControl::DispatchMouseEvent(const RSystemEvent& event) {
         const bool routed = target && target->flags.receivesMouse && target->IsEnabled() &&
                             target->IsShown() && !HasMouseCapture();
         if ((routed && target->DispatchEvent(event)) || !self) return true;
-        if (!event.IsButtonUp() || (pressedButtons & ButtonOf(event))) handled = HandleItself(event);
+        if (!event.IsButtonUp() || (pressedButtons & event.GetButton())) handled = HandleItself(event);
         if (self && !routed) UpdateCursor(ToOwn(event.Position()));
     }
     if (!self || FinishDispatch(event, handled) || !self) return true;
@@ -86,7 +80,7 @@ bool RControl::FinishDispatch(const RSystemEvent& event, bool handled) {
 
 bool RControl::HandleItself(const RSystemEvent& event) {
     const RWeakPtr<RControl> self = this;
-    const uint8_t button = ButtonOf(event);
+    const uint8_t button = event.GetButton();
     const ROnClickParams click{this, event.x, event.y};
     const auto inside = [&] { return frameRect.Contains(ToOwn(event.Position())); };
     const auto redraw = [&] {

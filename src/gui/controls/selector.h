@@ -41,6 +41,8 @@ public:
 
 private:
     int Limit(int index) const { return std::max(std::min(index, GetItemCount() - 1), 0); }
+    bool KeepsState() const;
+    void DrawSelection(RDrawer& drawer, const RRect& cell) const;
     void SetHoveredItem(int index);
 
     std::vector<RContentDataPtr> items;

@@ -12,7 +12,7 @@ public:
     void Describe(RXmlItem& info) const override;
 
 protected:
-    Manner GetManner() const override { return {.press = Press::Menu, .choosesOnly = true}; }
+    Manner GetManner() const override { return {.choosesOnly = true}; }
 
 private:
     RButton& AddButton(const char* name, RStdIcon icon);

@@ -65,7 +65,6 @@ public:
     uint8_t GetResizableDirections() const override { return kStretchX; }
     void DrawContent(RDrawer& drawer) override;
     bool OnSystemEvent(const RSystemEvent& event) override;
-    void OnCaptureLost() override;
     RStdCursor GetCursorAt(RPoint point, const RCursor*& custom) const override;
 
     REvent<ROnNotifyParams> OnBeginGesture, OnEndGesture;
@@ -74,16 +73,11 @@ public:
     uint8_t barOpacity = 0;  ///< of a bar behind the caption that shows the position
 
 protected:
-    /// What the left button does.
-    enum class Press {
-        Turn,    ///< drags up and down, with the pointer staying where it is
-        Follow,  ///< puts the value where the pointer is
-        Menu,
-        Cycle,
-    };
-    /// What sets the gestures of one kind apart.
+    /// What sets the gestures of one kind apart. Unless said otherwise, the left button turns the value: it
+    /// drags up and down while the pointer stays where it is.
     struct Manner {
-        Press press = Press::Turn;
+        bool follows = false;  ///< the value goes where the pointer is, and is turned only with Ctrl
+        bool opensMenu = false, cycles = false;  ///< a click does so in place of a drag
         int stepsPerPixel = 4, stepsPerNotch = 1;
         bool middleButtonTurns = false;
         bool escapeRestores = true;
@@ -97,13 +91,13 @@ protected:
     virtual Manner GetManner() const { return {}; }
     /// Where a click asks for the value as text.
     virtual RRect GetTextRect() const { return {}; }
-    /// The lines of help that sliders, dials and value buttons have in common.
-    void DescribeDragging(RXmlItem& info) const;
+    /// The help that sliders, dials and value buttons have in common.
+    void DescribeDragging(RXmlItem& info, const RString& typeName, const RString& description) const;
 
 private:
     struct Drag {
-        bool follows = false;
-        bool second = false;  // which end follows
+        uint8_t button = 0;    // whose release ends it
+        bool follows = false;  // the right button moves the second value then
         RPoint anchor;
         std::array<double, 2> start{};
     };
@@ -116,14 +110,14 @@ private:
     void TakeText(const RString& text, const RString& offered, bool second);
 
     bool HandleInput(const RSystemEvent& event, const Manner& manner);
+    bool HandleChooserInput(const RSystemEvent& event);
     bool OnButtonDown(const RSystemEvent& event, const Manner& manner);
     bool OnButtonUp(const RSystemEvent& event, const Manner& manner);
     void OnDragMove(const RSystemEvent& event, const Manner& manner);
     bool OnKey(const RSystemEvent& event, const Manner& manner);
-    bool OnChooserKey(const RSystemEvent& event);
     bool AsksForText(RPoint point, uint8_t modifiers) const;
     bool MeansSecond(const RSystemEvent& event) const;
-    void BeginDrag(RPoint point, bool follows, bool second = false);
+    void BeginDrag(const RSystemEvent& event, bool follows);
     void EndDrag();
     void RestoreDragStart();
 

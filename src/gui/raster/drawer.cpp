@@ -248,3 +248,17 @@ RColor RDrawer::GetPixel(RPoint point) const {
 void RDrawer::SetPixel(RPoint point, RColor color) {
     Parent().SetPixel(Moved(point, origin), color);
 }
+
+void RDrawer::FillRectangleBevel(const RRect& rect, RColor color, int contrast, RColorOp op) {
+    const int value = std::max({color.red, color.green, color.blue});
+    const uint8_t changed = static_cast<uint8_t>(value > 127 ? value - contrast : value + contrast);
+    RColor middle = color;
+    for (uint8_t* part : {&middle.red, &middle.green, &middle.blue})
+        *part = value == 0 ? changed : static_cast<uint8_t>(*part * changed / value);
+
+    RRect upper = rect, lower = rect;
+    upper.bottom = (rect.top + rect.bottom) / 2;
+    lower.top = upper.bottom + 1;
+    FillRectangleGradient(upper, color, middle, RGradientDirection::Vertical, op);
+    FillRectangleGradient(lower, middle, color, RGradientDirection::Vertical, op);
+}

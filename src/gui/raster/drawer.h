@@ -74,6 +74,9 @@ public:
     virtual void FillRectangle(const RRect& rect, RColor color, RColorOp op = RColorOp::Alphablend);
     virtual void FillRectangleGradient(const RRect& rect, RColor start, RColor end,
                                        RGradientDirection direction, RColorOp op = RColorOp::Alphablend);
+    /// The colour at top and bottom; in the middle a dark one is lighter by `contrast`, a light one darker.
+    void FillRectangleBevel(const RRect& rect, RColor color, int contrast,
+                            RColorOp op = RColorOp::Alphablend);
     virtual void RoundRectangle(const RRect& rect, int radius, RColor color,
                                 RColorOp op = RColorOp::Alphablend);
     virtual void FillRoundRectangle(const RRect& rect, int radius, RColor color,

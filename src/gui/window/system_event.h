@@ -47,6 +47,12 @@ struct RSystemEvent {
     bool IsButtonDown() const { return kind <= MiddleButtonDown; }
     bool IsButtonUp() const { return kind >= LeftButtonUp && kind <= MiddleButtonUp; }
     bool IsDoubleClick() const { return kind >= LeftDoubleClick && kind <= MiddleDoubleClick; }
+    /// The button that is pressed, released or double-clicked, as its `RModifier`; 0 for other kinds.
+    uint8_t GetButton() const {
+        constexpr uint8_t buttons[] = {RModifier::LeftButton, RModifier::RightButton,
+                                       RModifier::MiddleButton};
+        return kind < MouseMove ? buttons[kind % 3] : 0;
+    }
     /// Whether all of these are held.
     bool Holds(uint8_t wanted) const { return (modifiers & wanted) == wanted; }
 };
