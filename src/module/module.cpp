@@ -5,8 +5,6 @@
 #include "core/file.h"
 #include "core/lock.h"
 #include "core/permanent.h"
-#include "core/string_format.h"
-#include "core/translate.h"
 #include "module/resources.h"
 #include "platform/library.h"
 #include "streams/file_stream.h"
@@ -45,9 +43,7 @@ void RModule::AtShutdown(void (*release)()) {
 }
 
 RXmlAttachment& RModule::LoadResource(const RString& id) {
-    for (RXmlAttachment& attachment : resources.GetAttachments())
-        if (attachment.GetId().EqualsNoCase(id)) return attachment;
-    throw RException(RStringFormat(RTranslate("Cannot find requested resource ({0}).")) << id);
+    return resources.GetAttachment(id);
 }
 
 RString RModule::GetDataPath(const RString& name) {

@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <bit>
 
+#include "core/exception.h"
+#include "core/string_format.h"
+#include "core/translate.h"
+
 namespace {
 struct Header {
     int32_t reserved = 0;
@@ -86,6 +90,17 @@ void RXmlDocument::SetContents(RStream& xml, const RSharedBufferPtr& newBlock, i
     block = newBlock;
     dataStart = start;
     dataSize = size;
+}
+
+RXmlAttachment* RXmlDocument::FindAttachment(const RString& id) const {
+    for (RXmlAttachment& attachment : attachments)
+        if (attachment.GetId().EqualsNoCase(id)) return &attachment;
+    return nullptr;
+}
+
+RXmlAttachment& RXmlDocument::GetAttachment(const RString& id) const {
+    if (RXmlAttachment* found = FindAttachment(id)) return *found;
+    throw RException(RStringFormat(RTranslate("Cannot find requested resource ({0}).")) << id);
 }
 
 void RXmlDocument::SaveToStream(RStream& target) const {

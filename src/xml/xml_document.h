@@ -36,6 +36,9 @@ public:
     void Clear();
 
     const RList<RXmlAttachment>& GetAttachments() const { return attachments; }
+    /// The first of this name, whatever its case; null, or an exception, when there is none.
+    RXmlAttachment* FindAttachment(const RString& id) const;
+    RXmlAttachment& GetAttachment(const RString& id) const;
 
 private:
     void SetContents(RStream& xml, const RSharedBufferPtr& newBlock, int start, int size);

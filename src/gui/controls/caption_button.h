@@ -25,8 +25,7 @@ public:
     bool isSwitch = false;
     RValueRef<bool> state = false;
     bool visible = true, enabled = true;
-    bool showsSwitched = true;  ///< a switch that is on looks pressed
-    bool separated = false;     ///< keeps a gap to its right
+    bool separated = false;  ///< keeps a gap to its right
 
     /// Raised by a click, after a switch has written its new state.
     REvent<ROnItemParams<RCaptionButton*>> OnClick;

@@ -47,10 +47,13 @@ bool RControl::DispatchMouseEvent(const RSystemEvent& event) {
     if (!previewed && captureChild) {
         handled = captureChild->DispatchEvent(event);
     } else if (!previewed) {
-        const bool routed = target && target->flags.receivesMouse && target->IsEnabled() &&
-                            target->IsShown() && !HasMouseCapture();
+        const bool routed = target && target->flags.receivesMouse && target->IsShown() &&
+                            !HasMouseCapture() &&
+                            (target->IsEnabled() || target->FindDeepestChildAt(event.Position()).IsEnabled());
         if ((routed && target->DispatchEvent(event)) || !self) return true;
-        if (!event.IsButtonUp() || (pressedButtons & event.GetButton())) handled = HandleItself(event);
+        // A disabled control only passes events on to its caption bar.
+        if ((enabled || !parent) && (!event.IsButtonUp() || (pressedButtons & event.GetButton())))
+            handled = HandleItself(event);
         if (self && !routed) UpdateCursor(ToOwn(event.Position()));
     }
     if (!self || FinishDispatch(event, handled) || !self) return true;

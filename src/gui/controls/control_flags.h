@@ -13,8 +13,9 @@ struct RControlFlags {
     bool noCaptureOnPress = false;
     bool acceptsDroppedFiles = false;
     bool enablesChildren = true;
-    bool ignoresChildrenSetting = false;  ///< stays enabled in a parent that does not enable its children
-    bool popupOpen = false;               ///< gets the mouse although its popup has the focus
+    bool ignoresChildrenSetting = false;   ///< stays enabled in a parent that does not enable its children
+    bool enabledInDisabledParent = false;  ///< but not when what is around the parent is disabled
+    bool popupOpen = false;                ///< gets the mouse although its popup has the focus
 
     // Painting.
     bool textShadow = true;

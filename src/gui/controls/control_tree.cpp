@@ -78,8 +78,12 @@ void RControl::SetVisible(bool show) {
 
 bool RControl::IsEnabled() const {
     if (!enabled) return false;
-    if (!parent) return true;
-    return (parent->flags.enablesChildren || flags.ignoresChildrenSetting) && parent->IsEnabled();
+    for (const RControl* inner = this; inner->parent; inner = inner->parent) {
+        const RControl& outer = *inner->parent;
+        if (!outer.enabled && !inner->flags.enabledInDisabledParent) return false;
+        if (!outer.flags.enablesChildren && !inner->flags.ignoresChildrenSetting) return false;
+    }
+    return true;
 }
 
 void RControl::SetEnabled(bool enable) {
