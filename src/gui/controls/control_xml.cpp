@@ -60,5 +60,5 @@ void RControl::Load(const RXmlItem& element) {
         SetCaptionType(static_cast<RCaptionType>(kCaptionTypes.Find(*text, 0)));
     if (number("showhelp", 1)) SetShowHelp(standardButtons | kCaptionHelp);
     help = element.GetAttribute("help", help);
-    // CONNECT: RXmlLoader::CreateChildren(*this, element, false);
+    RXmlLoader::CreateChildren(*this, element, false);
 }

@@ -1,22 +1,26 @@
 #pragma once
-#include <memory>
+#include "gui/controls/control.h"
 
-class RControl;
-class RString;
 class RValue;
-class RXmlItem;
 
 /// Builds controls, layouts and values from the elements of a description. Names ignore letter case.
 class RXmlLoader {
 public:
-    /// Makes a control without a name as a child of `parent`.
-    using Creator = RControl* (*)(RControl* parent);
+    /// Adds a control without a name to `parent`.
+    using Creator = RControl& (*)(RControl& parent);
 
     /// One control or layout for each sub-item of a known name; the others are left to `parent` to read. With
-    /// `addToLayout` the controls join its newest layout. A failure takes back all that the call has made.
+    /// `addToLayout` the controls join its newest layout. A control that fails to load goes again, with all
+    /// that is in it, and the failure passes on.
     static void CreateChildren(RControl& parent, const RXmlItem& element, bool addToLayout);
     /// The value of the kind that the attribute "type" names, which is required; null for an unknown kind.
     static std::unique_ptr<RValue> CreateValue(const RXmlItem& element);
     /// For the controls of layers above the toolkit, which it cannot know. A name is taken only once.
     static void Register(const char* element, Creator creator);
+
+    /// The creator of a class whose constructor needs no more than these arguments behind parent and name.
+    template <class T, auto... arguments>
+    static RControl& Control(RControl& parent) {
+        return parent.Add<T>(RString(), arguments...);
+    }
 };

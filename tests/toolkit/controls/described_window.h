@@ -1,0 +1,33 @@
+#pragma once
+#include "control_fixture.h"
+#include "streams/memory_stream.h"
+#include "xml/xml_item.h"
+
+/// A window whose controls come from a description.
+class DescribedWindow : public ControlFixture, public REventTarget {
+protected:
+    static RXmlItem Parse(const std::string& xml) {
+        RMemoryStream stream(xml.data(), static_cast<int>(xml.size()));
+        RXmlItem item;
+        item.LoadFromStream(stream);
+        return item;
+    }
+    void Load(const std::string& contents) { window.Load(Parse("<window autosavestate='0'>" + contents + "</window>")); }
+    /// Gives the control "it", whose notifications are counted.
+    template <class T>
+    T& Show(const std::string& contents) {
+        Load(contents);
+        return Show(Find<T>(window, "it"));
+    }
+    template <class T>
+    T& Show(T& control) {
+        control.OnNotify.Connect(this, &DescribedWindow::Count);
+        window.Show();
+        Pump();
+        return control;
+    }
+    void Count(const ROnNotifyParams&) { notifications++; }
+
+    RWindow window{nullptr, "described", "Described"};
+    int notifications = 0;
+};
