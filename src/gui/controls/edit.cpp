@@ -5,6 +5,7 @@
 #include "gui/layout/side_layout.h"
 #include "gui/raster/alpha_mask.h"
 #include "module/module.h"
+#include "streams/memory_stream.h"
 #include "xml/xml_attributes.h"
 
 REdit::REdit(RControl* parent, const RString& name, const RString& text, bool withKeyboardButton)
@@ -30,8 +31,11 @@ RMultiLineEdit::RMultiLineEdit(RControl* parent, const RString& name, const RStr
 }
 
 void REdit::AddKeyboardButton() {
+    RMemoryStream file;
+    RModule::GetInstance().LoadResource("maskkeyboard").CopyTo(file);
+    file.Seek(0);
     const auto icon = std::make_shared<RAlphaMask>();
-    icon->Load(RModule::GetInstance().LoadResource("maskkeyboard").Open());
+    icon->Load(file);
     RContentDataPtr content = RContent::CreateBitmap(icon.get());
     content.Edit().attachment = icon;
     keyboardButton = &AddLayout<RLayoutRight>().Add<RButton>("Key", content);

@@ -5,7 +5,7 @@
 
 /// A window whose controls come from a description.
 class DescribedWindow : public ControlFixture, public REventTarget {
-protected:
+public:
     static RXmlItem Parse(const std::string& xml) {
         RMemoryStream stream(xml.data(), static_cast<int>(xml.size()));
         RXmlItem item;
