@@ -210,7 +210,10 @@ void WindowFixture::PressKey(uint32_t key, uint8_t modifiers) {
 }
 
 void WindowFixture::Type(const RString& text) {
-    for (const char16_t character : text.ToWide())
+    for (int i = 0, units = 1; i < text.Length(); i += units) {
+        const char16_t character = text[i];
+        units = (character & 0xFC00) == 0xD800 ? 2 : 1;
         SendKey(GetKey(character), character >= 'A' && character <= 'Z' ? RModifier::Shift : RModifier::None,
-                RString(character == '\n' ? u'\r' : character));
+                character == '\n' ? "\r" : text.Mid(i, units));
+    }
 }

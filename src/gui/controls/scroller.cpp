@@ -88,6 +88,7 @@ RViewer::RViewer(RControl* parent, const RString& name, const RContentDataPtr& c
     AddLayout<RLayoutOccupyBorder>(kViewerMargin, kViewerMargin, kViewerMargin, kViewerMargin);
     auto& text = GetContainer().AddClient<RStaticMultiLine>("static");
     text.SetContent(content);
+    text.flags.plastic = true;
     text.minimalClientSize.x = kNarrowestText;
     if (autoSize) minimalClientSize = text.minimalClientSize = FindPleasantSize(content);
 }

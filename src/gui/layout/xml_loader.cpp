@@ -34,16 +34,11 @@ RControl& EditWithKeyboard(RControl& parent) {
 }
 
 constexpr std::pair<const char*, LayoutCreator> kLayouts[] = {
-    {"grid", Layout<RLayoutGrid>},
-    {"top", Layout<RLayoutTop>},
-    {"left", Layout<RLayoutLeft>},
-    {"right", Layout<RLayoutRight>},
-    {"bottom", Layout<RLayoutBottom>},
-    {"corner", Layout<RLayoutCorner>},
-    {"vertical", Layout<RLayoutVertical>},
-    {"horizontal", Layout<RLayoutHorizontal>},
-    {"overlay", Layout<RLayoutSwitch>},
-    {"occupyborder", Layout<RLayoutOccupyBorder>},
+    {"grid", Layout<RLayoutGrid>},         {"top", Layout<RLayoutTop>},
+    {"left", Layout<RLayoutLeft>},         {"right", Layout<RLayoutRight>},
+    {"bottom", Layout<RLayoutBottom>},     {"corner", Layout<RLayoutCorner>},
+    {"vertical", Layout<RLayoutVertical>}, {"horizontal", Layout<RLayoutHorizontal>},
+    {"overlay", Layout<RLayoutSwitch>},    {"occupyborder", Layout<RLayoutOccupyBorder>},
 };
 
 constexpr std::pair<const char*, RXmlLoader::Creator> kControls[] = {

@@ -6,13 +6,17 @@
 /// A window whose controls come from a description.
 class DescribedWindow : public ControlFixture, public REventTarget {
 public:
-    static RXmlItem Parse(const std::string& xml) {
+    /// Takes single quotes for double ones.
+    static RXmlItem Parse(std::string xml) {
+        std::ranges::replace(xml, '\'', '"');
         RMemoryStream stream(xml.data(), static_cast<int>(xml.size()));
         RXmlItem item;
         item.LoadFromStream(stream);
         return item;
     }
-    void Load(const std::string& contents) { window.Load(Parse("<window autosavestate='0'>" + contents + "</window>")); }
+    void Load(const std::string& contents) {
+        window.Load(Parse("<window autosavestate='0'>" + contents + "</window>"));
+    }
     /// Gives the control "it", whose notifications are counted.
     template <class T>
     T& Show(const std::string& contents) {

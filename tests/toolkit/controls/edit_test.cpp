@@ -11,7 +11,8 @@ constexpr uint8_t kShift = RModifier::Shift, kCtrl = RModifier::Ctrl;
 class EditTest : public DescribedWindow {
 protected:
     REdit& ShowEdit(const std::string& attributes, const std::string& element = "edit") {
-        edit = &Show<REdit>("<" + element + " id='it' clientlayout='1' minclientsizex='150' " + attributes + "/>");
+        edit = &Show<REdit>("<" + element + " id='it' clientlayout='1' minclientsizex='150' " + attributes +
+                            "/>");
         return *edit;
     }
     /// The text with "|" for the caret, or with its selection in brackets.
@@ -24,7 +25,8 @@ protected:
     }
     RPoint Behind(const RString& start, int line = 0) const {
         const RFont& font = edit->GetFont();
-        return edit->GetFrameRect().TopLeft() + RPoint{font.GetTextWidth(start) + 1, line * font.GetLineHeight() + 5};
+        return edit->GetFrameRect().TopLeft() +
+               RPoint{font.GetTextWidth(start) + 1, line * font.GetLineHeight() + 5};
     }
     struct Step {
         uint32_t key;
@@ -168,7 +170,10 @@ TEST_F(EditTest, LinesWrapAtBlanksAndLoseNoCharacterOfALongWord) {
 TEST_F(EditTest, SeveralLinesKeepTheColumnAndScroll) {
     ShowEdit("wraplines='0' minclientsizey='60'", "multilineedit");
     Type("abc");
-    Expect({{RKey::Enter, 0, "abc\n|"}, {'A', 0, "abc\na|"}, {RKey::Up, kShift, "a[bc\na]"}, {RKey::End, 0, "abc|\na"}});
+    Expect({{RKey::Enter, 0, "abc\n|"},
+            {'A', 0, "abc\na|"},
+            {RKey::Up, kShift, "a[bc\na]"},
+            {RKey::End, 0, "abc|\na"}});
     for (int i = 0; i < 20; i++) PressKey(RKey::Enter);
     Type("a line that is much too long for so narrow a field");
     EXPECT_GT(edit->GetPositionAt(Behind("", 9)), 40);

@@ -12,7 +12,8 @@ using ScrollerTest = DescribedWindow;
 namespace {
 // With arrows of 12 pixels the track has two pixels for each unit.
 const std::string kBar =
-    "<left><scrollbar id='it' vertical='0' mmin='10' mmax='109' position='60' increase='3' minclientsizex='224'/></left>";
+    "<left><scrollbar id='it' tabstop='1' vertical='0' mmin='10' mmax='109' position='60' increase='3' "
+    "minclientsizex='224'/></left>";
 }  // namespace
 
 TEST_F(ScrollBarTest, KeepsItsPageWithinTheRange) {
@@ -34,7 +35,8 @@ TEST_F(ScrollBarTest, AShortThumbGrowsAroundItsMiddleAndStaysOnTheTrack) {
     bar.size.x = 216;
     const struct {
         int position, shortest, start, end;
-    } cases[] = {{50, 0, 108, 126}, {50, 30, 103, 132}, {0, 30, 16, 45}, {90, 30, 171, 200}, {50, 500, 16, 200}};
+    } cases[] = {
+        {50, 0, 108, 126}, {50, 30, 103, 132}, {0, 30, 16, 45}, {90, 30, 171, 200}, {50, 500, 16, 200}};
     for (const auto& c : cases) {
         bar.SetRange(0, 99, c.position, 10);
         bar.ComputeThumb(16, c.shortest);
@@ -94,7 +96,8 @@ TEST_F(ZoomerTest, ButtonsZoomAroundTheCentreAsFarAsTheyCan) {
 
 TEST_F(ZoomerTest, TheBarMovesTheViewWhichIsStored) {
     auto& zoomer = Show<RZoomer>(
-        "<zoomer id='it' clientlayout='1' minclientsizey='200' mmin='-20' mmax='20' pagesize='10' position='-20'/>");
+        "<zoomer id='it' clientlayout='1' minclientsizey='200' mmin='-20' mmax='20' pagesize='10' "
+        "position='-20'/>");
     RScrollBar& bar = zoomer.GetScrollBar();
     zoomer.StepForward(true);
     Pump();

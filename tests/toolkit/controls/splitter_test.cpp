@@ -7,8 +7,10 @@ class SplitterTest : public DescribedWindow {
 protected:
     // Inside its frame there are 400 pixels for the columns, and a separator of 5.
     RSplitter& ShowSplitter(const std::string& cells, int rows = 1) {
-        return Show<RSplitter>("<splitter id='it' clientlayout='1' background='1' minclientsizex='405' minclientsizey='205' columns='2' rows='" +
-                               std::to_string(rows) + "'>" + cells + "</splitter>");
+        return Show<RSplitter>(
+            "<splitter id='it' clientlayout='1' background='1' minclientsizex='405' minclientsizey='205' "
+            "columns='2' rows='" +
+            std::to_string(rows) + "'>" + cells + "</splitter>");
     }
     std::pair<int, int> Widths() { return {Find("a").GetWidth(), Find("b").GetWidth()}; }
     RPoint BesideFirst() { return {Find("a").GetRect().right + 3, Find("a").GetRect().top + 10}; }
@@ -16,7 +18,8 @@ protected:
 }  // namespace
 
 TEST_F(SplitterTest, SharesByRatioAndKeepsMinimalSizesWhileDragged) {
-    auto& splitter = ShowSplitter("<container id='a' layoutratiox='30'/><container id='b' layoutratiox='70' minclientsizex='99'/>");
+    auto& splitter = ShowSplitter(
+        "<container id='a' layoutratiox='30'/><container id='b' layoutratiox='70' minclientsizex='99'/>");
     EXPECT_EQ(Widths(), std::pair(120, 280));
     EXPECT_EQ(Find("a").GetRect().TopLeft(), splitter.GetContentRect().TopLeft());
     Drag(splitter, BesideFirst(), BesideFirst() + RPoint{50, 0});

@@ -8,14 +8,18 @@ class TabSetTest : public DescribedWindow {
 protected:
     RTabSet& ShowTabs(const std::string& attributes, int count) {
         std::string items;
-        for (int i = 0; i < count; i++) items += "<item text='Tab " + std::to_string(i) + "' size='" + std::to_string(60 + i * 10) + "'/>";
+        for (int i = 0; i < count; i++)
+            items +=
+                "<item text='Tab " + std::to_string(i) + "' size='" + std::to_string(60 + i * 10) + "'/>";
         return Show<RTabSet>("<top><tabset id='it' minclientsizex='200' " + attributes + "><items>" + items +
                              "<separator/></items></tabset></top>");
     }
     static bool IsInView(const RTabSet& tabs, int index) {
         return tabs.GetTabRect(index).Intersection(tabs.GetFrameRect()) == tabs.GetTabRect(index);
     }
-    static RPoint On(const RTabSet& tabs, int index) { return tabs.GetTabRect(index).TopLeft() + RPoint{8, 8}; }
+    static RPoint On(const RTabSet& tabs, int index) {
+        return tabs.GetTabRect(index).TopLeft() + RPoint{8, 8};
+    }
 };
 }  // namespace
 
@@ -28,7 +32,9 @@ TEST_F(TabSetTest, ShowsThePageOfTheSelectedTabAndKeepsItsIndexOutside) {
     tabs.AddItem("Second", &Find(window, "b"));
     tabs.BindSelected(index);
     Show(tabs);
-    const auto state = [&] { return std::tuple(index, Find("a").IsShown(), Find("b").IsShown(), notifications); };
+    const auto state = [&] {
+        return std::tuple(index, Find("a").IsShown(), Find("b").IsShown(), notifications);
+    };
     EXPECT_EQ(state(), std::tuple(1, false, true, 0));
 
     Click(tabs, {tabs.GetTabRect(0).right - 5, tabs.GetTabRect(0).top + 5});

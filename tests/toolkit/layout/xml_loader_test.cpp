@@ -9,19 +9,33 @@ using XmlLoaderTest = DescribedWindow;
 TEST_F(XmlLoaderTest, EveryElementMakesAControlOfItsKindThatShowsAndStoresItself) {
     using enum RControlType;
     const std::pair<std::string, RControlType> kinds[] = {
-        {"control", Control},     {"PANEL", Panel},           {"container", Empty},
-        {"static", Static},       {"multilinestatic", Static}, {"button", Button},
-        {"repeaterbutton", Button}, {"checkbox", CheckBox},   {"edit", Edit},
-        {"multilineedit", Edit},  {"tabset", TabSet},         {"progressbar", ProgressBar},
-        {"scrollbar", VScrollBar}, {"tracker", Tracker},      {"rotator", Rotator},
-        {"knob", Knob},           {"zoomer", Empty},          {"splitter", NoBackground},
-        {"switcher", Switcher},   {"vector2deditor", Control},
+        {"control", Control},
+        {"PANEL", Panel},
+        {"container", Empty},
+        {"static", Static},
+        {"multilinestatic", Static},
+        {"button", Button},
+        {"repeaterbutton", Button},
+        {"checkbox", CheckBox},
+        {"edit", Edit},
+        {"multilineedit", Edit},
+        {"tabset", TabSet},
+        {"progressbar", ProgressBar},
+        {"scrollbar", VScrollBar},
+        {"tracker", Tracker},
+        {"rotator", Rotator},
+        {"knob", Knob},
+        {"zoomer", Empty},
+        {"splitter", NoBackground},
+        {"switcher", Switcher},
+        {"vector2deditor", Control},
     };
     std::string elements;
     for (const auto& [name, type] : kinds) elements += "<" + name + " id='" + name + "'/>";
     Load("<vertical>" + elements + "</vertical>");
     Show(window);
-    for (const auto& [name, type] : kinds) EXPECT_EQ(Find(RString::FromUTF8(name)).GetControlType(), type) << name;
+    for (const auto& [name, type] : kinds)
+        EXPECT_EQ(Find(RString::FromUTF8(name)).GetControlType(), type) << name;
     RXmlItem state;
     EXPECT_TRUE(window.StoreState(state));
     window.LoadState(state);
