@@ -164,6 +164,7 @@ uint8_t RButton::GetDrawState() const {
 }
 
 void RButton::DrawBackground(RDrawer& drawer) {
+    flags.paintedOverSelection = false;
     if (GetControlType() != RControlType::NoBackground) return RControlContent::DrawBackground(drawer);
     if (overlay == Overlay::Never) return;
 

@@ -36,6 +36,12 @@ int RControlContent::ComputePlasticSize(bool vertical, int length) const {
     return vertical ? content->GetWidthForHeight(drawer, length) : content->GetHeightForWidth(drawer, length);
 }
 
+void RControlContent::DrawBackground(RDrawer& drawer) {
+    if (!flags.paintedOverSelection) return RControl::DrawBackground(drawer);
+    drawer.FillRectangle(GetOwnRect(),
+                         drawer.GetColor(RStdColor::Shape).Inverted().Faded(drawer.GetOpacity()));
+}
+
 void RControlContent::DrawContent(RDrawer& drawer) {
     RRect rect = GetFrameRect();
     GetStyle().AdjustContentRect(*this, rect);

@@ -21,6 +21,7 @@ public:
     void Load(const RXmlItem& element) override;
     RPoint GetContentSize() const override;
     int ComputePlasticSize(bool vertical, int length) const override;
+    void DrawBackground(RDrawer& drawer) override;
     void DrawContent(RDrawer& drawer) override;
 
 protected:

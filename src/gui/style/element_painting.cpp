@@ -13,15 +13,6 @@ RRect GetPart(const Thirds& x, const Thirds& y, int column, int row) {
     return {x.starts[column], y.starts[row], x.starts[column + 1] - 1, y.starts[row + 1] - 1};
 }
 
-/// The colour across the middle of a gradient: lighter for a dark colour, darker for a light one.
-RColor GetGradientColor(RColor color, int step) {
-    const int value = std::max({color.red, color.green, color.blue});
-    const uint8_t changed = static_cast<uint8_t>(value > 127 ? value - step : value + step);
-    for (uint8_t* part : {&color.red, &color.green, &color.blue})
-        *part = value == 0 ? changed : static_cast<uint8_t>(*part * changed / value);
-    return color;
-}
-
 uint8_t ScaleAlpha(uint8_t alpha, uint8_t by) {
     return RColor{.alpha = alpha}.Faded(by).alpha;
 }
@@ -84,12 +75,7 @@ void RTexturedStyleImage::DrawColorRectangle(RDrawer& drawer, const RRect& rect,
         } else if (gradientStep == 0) {
             drawer.FillRectangle(rect, fill, paint.op);
         } else {
-            const RColor across = GetGradientColor(fill, gradientStep);
-            RRect upper = rect, lower = rect;
-            upper.bottom = (rect.top + rect.bottom) / 2;
-            lower.top = upper.bottom + 1;
-            drawer.FillRectangleGradient(upper, fill, across, RGradientDirection::Vertical, paint.op);
-            drawer.FillRectangleGradient(lower, across, fill, RGradientDirection::Vertical, paint.op);
+            drawer.FillRectangleBevel(rect, fill, gradientStep, paint.op);
         }
     }
     if (paint.rectangleColor.alpha != 0) {
