@@ -269,9 +269,7 @@ RPoint RControl::GetMousePosition() const {
 }
 
 bool RControl::SetMousePosition(RPoint own) {
-    if (!root->window) return false;
-    root->window->native.SetCursorPos(own + windowOrigin);
-    return GetMousePosition() == own + windowOrigin;
+    return root->window && root->window->native.SetCursorPos(own + windowOrigin);
 }
 
 uint8_t RControl::GetMouseKeyState() const {
