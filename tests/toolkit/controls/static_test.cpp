@@ -14,7 +14,8 @@ TEST_F(Statics, APlasticTextFromADescriptionGetsTheLinesThatItsWidthNeeds) {
     auto& text = window.AddLayout<RLayoutTop>().Add<RStaticMultiLine>("text", "one", kCaptionText);
     const int oneLine = text.GetContentSize().y;
     RXmlItem element;
-    element.SetAttributes({{"plastic", "1"}, {"text", "Many more words than one line of this window can ever hold."}});
+    element.SetAttributes(
+        {{"plastic", "1"}, {"text", "Many more words than one line of this window can ever hold."}});
     text.Load(element);
     window.Show();
     EXPECT_LT(text.GetWidth(), 200);

@@ -20,10 +20,8 @@ void RSTMLObject::Draw(const RSTMLContext& context, RDrawer& drawer, const RRect
     const RPoint asked{width.GetPartOf(cell.Width(), drawer, false),
                        height.GetPartOf(cell.Height(), drawer, true)};
     const RPoint size = Min(Max(GetSize(context), asked), cell.Size());
-    // Centring leans towards the start, but never beyond it.
-    const RPoint corner =
-        Max({Place(align, cell.left, cell.right, size.x), Place(valign, cell.top, cell.bottom, size.y)},
-            cell.TopLeft());
+    const RPoint corner{Place(align, cell.left, cell.right, size.x),
+                        Place(valign, cell.top, cell.bottom, size.y)};
     const RRect rect = RRect::FromSize(corner, size);
     if (!rect.IsEmpty()) DrawObject(context, drawer, rect, inverted);
 }
