@@ -19,6 +19,7 @@
 #include "gui/layout/corner_layout.h"
 #include "gui/layout/grid_layout.h"
 #include "gui/layout/switch_layout.h"
+#include "gui/lists/menu_bar.h"
 #include "xml/xml_item.h"
 
 namespace {
@@ -62,7 +63,9 @@ constexpr std::pair<const char*, RXmlLoader::Creator> kControls[] = {
     {"splitter", RXmlLoader::Control<RSplitter>},
     {"switcher", RXmlLoader::Control<RSwitcher>},
     {"vector2deditor", RXmlLoader::Control<RVector2DEditor>},
-    // CONNECT: rows for "listbox", "treecontrol", "menubar", "directorytree", "filelistbox", "fileselector",
+    {"listbox", RXmlLoader::Control<RListBox>},
+    {"menubar", RXmlLoader::Control<RMenuBar>},
+    // CONNECT: rows for "treecontrol", "directorytree", "filelistbox", "fileselector",
     // "coloreditor", "colorselectbutton"; "grapheditor" and "signalgeneratoreditor" come through `Register`
 };
 

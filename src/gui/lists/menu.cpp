@@ -66,8 +66,9 @@ void RMenu::AddSeparator() {
 
 void RMenu::LoadItem(const RXmlItem& element) {
     const int icon = kStdIcons.Find(element.GetAttribute("icon"), -1);
-    RMenuItem& item = AddItem(element.GetAttribute("text"), icon < 0 ? RMenuIcon() : static_cast<RStdIcon>(icon),
-                              AttributeOr<int64_t>(element, "id", 0));
+    RMenuItem& item =
+        AddItem(element.GetAttribute("text"), icon < 0 ? RMenuIcon() : static_cast<RStdIcon>(icon),
+                AttributeOr<int64_t>(element, "id", 0));
     if (!element.FindSubItem("item")) return;
     item.SetSubmenu(std::make_unique<RMenu>());
     item.GetSubmenu()->Load(element);
@@ -85,7 +86,8 @@ void RMenu::ComputeSize(RPoint room) {
     RPoint largest{1, 1};
     for (const RListItem& item : GetItems()) {
         RPoint caption;
-        caption.y = item.GetContent()->GetHeightForWidth(drawer, room.x - reserved - kItemPadding.x, &caption.x);
+        caption.y =
+            item.GetContent()->GetHeightForWidth(drawer, room.x - reserved - kItemPadding.x, &caption.x);
         largest = Max(largest, caption);
     }
     const int width = largest.x + reserved + kItemPadding.x;
@@ -268,7 +270,8 @@ void RMenu::SelectItemByEvent(const RSystemEvent& event, int index) {
     // Keys and the wheel step over separators and disabled items.
     const bool fromAnEnd = event.code == RKey::Home || event.code == RKey::End;
     const int direction = (index > GetCurrentIndex()) != fromAnEnd ? 1 : -1;
-    while (skipsDisabledItems && index != GetCurrentIndex() && IsValidIndex(index) && !GetItem(index)->enabled)
+    while (skipsDisabledItems && index != GetCurrentIndex() && IsValidIndex(index) &&
+           !GetItem(index)->enabled)
         index += direction;
     RListBox::SelectItemByEvent(event, index);
 }
@@ -278,7 +281,8 @@ void RMenu::PaintItemContent(RDrawer& drawer, const RRect& rect, int index) {
     caption.right -= arrowColumn;
     const RBitmap* arrow = GetItem(index)->GetSubmenu() ? drawer.GetIcon(RStdIcon::Right) : nullptr;
     if (arrow)
-        drawer.AlignedBitBlt({caption.right + 1, rect.top, rect.right, rect.bottom}, *arrow, arrow->GetRect());
+        drawer.AlignedBitBlt({caption.right + 1, rect.top, rect.right, rect.bottom}, *arrow,
+                             arrow->GetRect());
     RListBox::PaintItemContent(drawer, caption, index);
 }
 

@@ -55,7 +55,8 @@ void RMenuBar::Arrange() {
     for (Item& item : items) {
         const RPoint caption = item.content->GetSize(drawer);
         const bool wraps = caption.y < height && item.content->IsWrapping();
-        item.width = padding + std::max(caption.x, wraps ? item.content->GetWidthForHeight(drawer, height) : 0);
+        item.width =
+            padding + std::max(caption.x, wraps ? item.content->GetWidthForHeight(drawer, height) : 0);
     }
 }
 
@@ -83,7 +84,8 @@ void RMenuBar::PaintItem(RDrawer& drawer, int index) {
     RRect rect = GetItemRect(index);
     rect.top = 0;
     rect.bottom = GetHeight() - 1;
-    const RClipScope clip(drawer, {rect.left, rect.top, std::min(rect.right, GetFrameRect().right), rect.bottom});
+    const RClipScope clip(drawer,
+                          {rect.left, rect.top, std::min(rect.right, GetFrameRect().right), rect.bottom});
     const RRowStateScope state(drawer, GetDrawState(), items[index]->enabled);
     GetStyle().DrawMenuBarItem(*this, drawer, rect, index == current);
     rect.left += GetMetric(RStdMetric::MenuBarLeftSize);

@@ -29,6 +29,8 @@ TEST_F(XmlLoaderTest, EveryElementMakesAControlOfItsKindThatShowsAndStoresItself
         {"splitter", NoBackground},
         {"switcher", Switcher},
         {"vector2deditor", Control},
+        {"listbox", ListBox},
+        {"menubar", MenuBar},
     };
     std::string elements;
     for (const auto& [name, type] : kinds) elements += "<" + name + " id='" + name + "'/>";
