@@ -3,6 +3,7 @@
 #include "gui/controls/button.h"
 #include "gui/controls/scroll_bar.h"
 #include "gui/layout/side_layout.h"
+#include "gui/lists/menu.h"
 #include "gui/raster/alpha_mask.h"
 #include "module/module.h"
 #include "streams/memory_stream.h"

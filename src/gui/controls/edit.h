@@ -3,6 +3,7 @@
 #include "gui/controls/control.h"
 
 class RButton;
+class RMenu;
 class RScrollBar;
 
 /// A field for text of one line or several. `OnNotify` tells of every change by the user.
@@ -117,7 +118,7 @@ private:
     void Type(const RString& typed);
     void Replace(Span span, const RString& replacement);
     void ShowContextMenu();
-    void OnContextMenuClosed(const ROnNotifyParams&);
+    void OnContextMenuItem(const ROnItemParams<int64_t>& choice);
 
     void UpdateLines();
     void WrapParagraph(Span paragraph, int width);
@@ -144,7 +145,7 @@ private:
 
     RScrollBar *verticalBar, *horizontalBar;
     RButton* keyboardButton = nullptr;
-    std::unique_ptr<RControl> contextMenu;
+    std::unique_ptr<RMenu> contextMenu;
 };
 
 /// A field that starts with several lines, and takes the height it is offered.

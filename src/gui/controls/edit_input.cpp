@@ -1,10 +1,14 @@
 // What keys, the mouse and the clipboard do to a text field.
 #include "core/clipboard.h"
+#include "core/translate.h"
 #include "gui/controls/edit.h"
 #include "gui/controls/scroll_bar.h"
+#include "gui/lists/menu.h"
 #include "gui/window/system_event.h"
 
 namespace {
+enum Command { kCopy, kPaste, kCut, kClear };
+
 bool IsWordCharacter(char16_t character) {
     return RCharFilter::AlphaStrictFilter.Accept(FoldAccent(character));
 }
@@ -81,7 +85,25 @@ void REdit::Paste() {
 }
 
 void REdit::ShowContextMenu() {
-    // CONNECT: RMenu (edits does it)
+    contextMenu = std::make_unique<RMenu>(this);
+    const auto add = [&](const char* caption, RStdIcon icon, Command command, bool possible) {
+        contextMenu->AddItem(RTranslate(caption), icon, command).enabled = possible;
+    };
+    add("Copy", RStdIcon::ClipboardCopy, kCopy, HasSelection() && clipboardAllowed);
+    add("Paste", RStdIcon::ClipboardPaste, kPaste, !readOnly && clipboardAllowed);
+    add("Cut", RStdIcon::Delete, kCut, !readOnly && HasSelection());
+    add("Clear", RStdIcon::Cancel, kClear, !readOnly && !text.IsEmpty());
+    contextMenu->OnChoice.Connect(this, &REdit::OnContextMenuItem);
+    contextMenu->ShowModeless(this);
+}
+
+void REdit::OnContextMenuItem(const ROnItemParams<int64_t>& choice) {
+    switch (static_cast<Command>(choice.item)) {
+        case kCopy: CopySelection(); return;
+        case kPaste: return Paste();
+        case kCut: return CutSelection();
+        case kClear: return Erase({0, text.Length()});
+    }
 }
 
 // --- Moving the caret ---

@@ -2,6 +2,8 @@
 
 #include "gui/controls/button.h"
 #include "gui/layout/side_layout.h"
+#include "gui/layout/xml_loader.h"
+#include "gui/lists/menu.h"
 #include "gui/raster/bitmap.h"
 #include "gui/style/style.h"
 #include "gui/window/style_drawer.h"
@@ -303,7 +305,15 @@ RStdCursor RTabSet::GetCursorAt(RPoint point, const RCursor*& custom) const {
 }
 
 void RTabSet::ShowContextMenu() {
-    // CONNECT: RMenu (edits does it)
+    contextMenu = std::make_unique<RMenu>(this, "RTabSetContextMenu");
+    for (int i = 0; i < items.Count(); i++) contextMenu->AddItem(items[i]->content, i);
+    contextMenu->OnChoice.Connect(this, &RTabSet::OnContextMenuItem);
+    contextMenu->ShowModeless(this);
+}
+
+void RTabSet::OnContextMenuItem(const ROnItemParams<int64_t>& choice) {
+    SetSelected(static_cast<int>(choice.item));
+    PostNotify();
 }
 
 // --- Help, description and state ---
@@ -324,13 +334,10 @@ void RTabSet::Describe(RXmlItem& info) const {
 void RTabSet::Load(const RXmlItem& element) {
     RControl::Load(element);
     SetFitAllButtons(AttributeOr(element, "fitallbuttons", fitAllButtons));
-    const RXmlItem* list = element.FindSubItem("items");
-    if (!list) return;
-    for (const RXmlItem& item : list->GetSubItems()) {
-        if (!item.GetName().EqualsNoCase("item")) continue;
+    for (const RXmlItem* item : RXmlLoader::GetItems(element)) {
         RContentDataPtr content;
-        content.Edit().LoadAttributes(item);
-        AddItem(content, nullptr, AttributeOr<int16_t>(item, "size", 0));
+        content.Edit().LoadAttributes(*item);
+        AddItem(content, nullptr, AttributeOr<int16_t>(*item, "size", 0));
     }
 }
 

@@ -4,6 +4,7 @@
 #include "values/value_ref.h"
 
 class RButton;
+class RMenu;
 
 /// A row of tabs, of which one is selected and shows its page. The row scrolls, or squeezes all tabs into its
 /// width. `OnNotify` tells that the user selected a tab.
@@ -63,7 +64,7 @@ private:
     void ScrollUp(const ROnClickParams&);
     void OnPress(RPoint point);
     void SetHovered(int index);
-    void OnContextMenuClosed(const ROnNotifyParams&);
+    void OnContextMenuItem(const ROnItemParams<int64_t>& choice);
 
     RList<Item> items;
     RValueRef<int> selected = 0;
@@ -72,5 +73,5 @@ private:
     bool fitAllButtons;
     bool updating = false;
     RButton *downButton, *upButton;
-    std::unique_ptr<RControl> contextMenu;
+    std::unique_ptr<RMenu> contextMenu;
 };

@@ -4,7 +4,7 @@
 
 #include "gui/controls/button.h"
 #include "gui/controls/check_box.h"
-#include "gui/controls/edit.h"
+#include "gui/controls/combo_edit.h"
 #include "gui/controls/knob.h"
 #include "gui/controls/panel.h"
 #include "gui/controls/progress_bar.h"
@@ -51,6 +51,7 @@ constexpr std::pair<const char*, RXmlLoader::Creator> kControls[] = {
     {"button", RXmlLoader::Control<RButton>},
     {"repeaterbutton", RXmlLoader::Control<RRepeaterButton>},
     {"checkbox", RXmlLoader::Control<RCheckBox>},
+    {"comboedit", RXmlLoader::Control<RComboEdit>},
     {"edit", EditWithKeyboard<REdit>},
     {"multilineedit", EditWithKeyboard<RMultiLineEdit>},
     {"tabset", RXmlLoader::Control<RTabSet>},
@@ -100,6 +101,14 @@ void LoadControl(RControl& control, const RXmlItem& element, bool addToLayout) {
     }
 }
 }  // namespace
+
+std::vector<const RXmlItem*> RXmlLoader::GetItems(const RXmlItem& element) {
+    std::vector<const RXmlItem*> found;
+    if (const RXmlItem* list = element.FindSubItem("items"))
+        for (const RXmlItem& item : list->GetSubItems())
+            if (item.GetName().EqualsNoCase("item")) found.push_back(&item);
+    return found;
+}
 
 void RXmlLoader::Register(const char* element, Creator creator) {
     const std::lock_guard lock(registryMutex);

@@ -15,6 +15,8 @@ public:
     static void CreateChildren(RControl& parent, const RXmlItem& element, bool addToLayout);
     /// The value of the kind that the attribute "type" names, which is required; null for an unknown kind.
     static std::unique_ptr<RValue> CreateValue(const RXmlItem& element);
+    /// The elements "item" within the element "items", for controls that list things.
+    static std::vector<const RXmlItem*> GetItems(const RXmlItem& element);
     /// For the controls of layers above the toolkit, which it cannot know. A name is taken only once.
     static void Register(const char* element, Creator creator);
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "control_fixture.h"
+#include "gui/lists/menu.h"
 #include "streams/memory_stream.h"
 #include "xml/xml_item.h"
 
@@ -30,6 +31,8 @@ public:
         Pump();
         return control;
     }
+    RMenu& OpenMenu() { return dynamic_cast<RMenu&>(Top()); }
+    void Choose(int index) { Click(OpenMenu(), OpenMenu().GetVisibleItemRect(index).TopLeft() + RPoint{5, 5}); }
     void Count(const ROnNotifyParams&) { notifications++; }
 
     RWindow window{nullptr, "described", "Described"};

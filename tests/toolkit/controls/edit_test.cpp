@@ -209,3 +209,42 @@ TEST_F(EditTest, StoresItsTextButNoPassword) {
     EXPECT_FALSE(state.HasAttribute("text"));
     EXPECT_EQ(edit->GetDisplayText().ToUTF8(), "**");
 }
+
+TEST_F(EditTest, TheMenuOffersWhatIsPossibleAndCutsOntoTheClipboard) {
+    ShowEdit("text='abc' selectionstart='1' selectionend='2'");
+    const auto offered = [&] {
+        RightClick(*edit);
+        std::string marks;
+        for (const RListItem& item : OpenMenu().GetItems()) marks += item.enabled ? '+' : '-';
+        return marks;
+    };
+    EXPECT_EQ(offered(), "++++");
+    Choose(2);
+    EXPECT_EQ(Marked(), "a|c");
+    EXPECT_EQ(offered(), "-+-+");
+    Choose(3);
+    EXPECT_EQ(offered(), "-+--");
+    Choose(1);
+    EXPECT_EQ(std::pair(Marked(), notifications), std::pair(std::string("b|"), 3));
+    edit->SetReadOnly(true);
+    edit->SelectAll();
+    EXPECT_EQ(offered(), "+---");
+}
+
+TEST_F(EditTest, AComboEditTakesTheProposalThatIsChosen) {
+    auto& combo = Show<REdit>(R"(<top><comboedit id='it' text='own'>
+        <items><item text='one'/><separator/><item text='a &lt;b&gt;'/></items></comboedit></top>)");
+    PressKey(RKey::Down);
+    EXPECT_EQ(OpenMenu().GetCount(), 2);
+    PressKey(RKey::Escape);
+    EXPECT_EQ(combo.GetText().ToUTF8(), "own");
+    Click("Menu");
+    Choose(1);
+    EXPECT_EQ(combo.GetText().ToUTF8(), "a <b>");
+    EXPECT_EQ(notifications, 1);
+
+    RXmlItem help;
+    combo.Describe(help);
+    EXPECT_EQ(help.GetAttribute("controlname").ToUTF8(), "Combo-edit");
+    EXPECT_EQ(help.GetSubItems().Count(), 6);
+}

@@ -76,3 +76,16 @@ TEST_F(TabSetTest, ALongRowScrollsByItsButtonsAndToTheSelectedTab) {
     window.Resize({900, 100});
     EXPECT_EQ(tabs.GetTabRect(0).left, tabs.GetFrameRect().left);
 }
+
+TEST_F(TabSetTest, ItsMenuSelectsATabUnlessItIsCancelled) {
+    auto& tabs = ShowTabs("", 6);
+    RightClick(tabs);
+    Choose(4);
+    RightClick(tabs);
+    PressKey(RKey::Escape);
+    EXPECT_EQ(std::pair(tabs.GetSelected(), notifications), std::pair(4, 1));
+    EXPECT_TRUE(IsInView(tabs, 4));
+    tabs.SetFitAllButtons(true);
+    RightClick(tabs);
+    EXPECT_EQ(CountShownWindows(), 1);
+}
