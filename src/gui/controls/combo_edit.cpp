@@ -45,7 +45,8 @@ bool RComboEdit::OnSystemEvent(const RSystemEvent& event) {
 void RComboEdit::Describe(RXmlItem& info) const {
     REdit::Describe(info);
     DescribeType(info, "Combo-edit",
-                 "Combo-edit control is editable like normal editor, however you can use button located on the right side to show a menu containing predefined values ",
+                 "Combo-edit control is editable like normal editor, however you can use button located on "
+                 "the right side to show a menu containing predefined values ",
                  {"<control>Up, Down or Space key</control> or a click on the button shows the menu."});
 }
 

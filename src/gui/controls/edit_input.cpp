@@ -99,10 +99,15 @@ void REdit::ShowContextMenu() {
 
 void REdit::OnContextMenuItem(const ROnItemParams<int64_t>& choice) {
     switch (static_cast<Command>(choice.item)) {
-        case kCopy: CopySelection(); return;
-        case kPaste: return Paste();
-        case kCut: return CutSelection();
-        case kClear: return Erase({0, text.Length()});
+        case kCopy:
+            CopySelection();
+            return;
+        case kPaste:
+            return Paste();
+        case kCut:
+            return CutSelection();
+        case kClear:
+            return Erase({0, text.Length()});
     }
 }
 

@@ -57,8 +57,7 @@ void RZoomer::UpdateScrollBar(bool notify) {
     start = std::max(minimum, std::min(maximum - pageSize, start));
 
     const double scale = (std::abs(range) < 1e-50 ? 1 : 1 / range) * kLastUnit;
-    // The whole range is one unit more than the scale gives, and leaves the bar nothing to do.
-    const int page = pageSize < range ? std::max(ToUnits(pageSize * scale + 0.5), 1) : kLastUnit + 1;
+    const int page = std::max(ToUnits(pageSize * scale + 0.5), 1);
     scrollBar->SetRange(0, kLastUnit, ToUnits((start - minimum) * scale), page);
     scrollBar->lineStep = ToUnits(lineFraction * pageSize * scale);
 

@@ -32,7 +32,9 @@ public:
         return control;
     }
     RMenu& OpenMenu() { return dynamic_cast<RMenu&>(Top()); }
-    void Choose(int index) { Click(OpenMenu(), OpenMenu().GetVisibleItemRect(index).TopLeft() + RPoint{5, 5}); }
+    void Choose(int index) {
+        Click(OpenMenu(), OpenMenu().GetVisibleItemRect(index).TopLeft() + RPoint{5, 5});
+    }
     void Count(const ROnNotifyParams&) { notifications++; }
 
     RWindow window{nullptr, "described", "Described"};

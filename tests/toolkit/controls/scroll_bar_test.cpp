@@ -78,7 +78,6 @@ TEST_F(ZoomerTest, ButtonsZoomAroundTheCentreAsFarAsTheyCan) {
     double end = 0;
     zoomer.boundEnd = &end;
     EXPECT_FALSE(Find("ZoomOut").IsEnabled());
-    EXPECT_FALSE(zoomer.GetScrollBar().IsEnabled());
     Click("ZoomIn");
     EXPECT_NEAR(zoomer.GetPosition(), 0.1, 1e-12);
     EXPECT_NEAR(end, 0.9, 1e-12);

@@ -2,6 +2,7 @@
 
 #include "described_window.h"
 #include "gui/layout/switch_layout.h"
+#include "gui/style/textured_style.h"
 
 namespace {
 class TabSetTest : public DescribedWindow {
@@ -88,4 +89,29 @@ TEST_F(TabSetTest, ItsMenuSelectsATabUnlessItIsCancelled) {
     tabs.SetFitAllButtons(true);
     RightClick(tabs);
     EXPECT_EQ(CountShownWindows(), 1);
+}
+
+TEST_F(TabSetTest, TabsWithMarginsOverlap) {
+    struct : RTexturedStyle {
+        int GetMetric(RStdMetric metric) const override {
+            return metric == RStdMetric::TabSetOverlapSize ? 4 : 8;
+        }
+    } style;
+    style.Initialize();
+    RControl root(nullptr, "root");
+    root.SetStyle(&style);
+    auto& tabs = root.Add<RTabSet>("tabs", true);
+    for (const int width : {40, 60, 50}) tabs.AddItem({}, nullptr, width);
+    tabs.size = {300, 20};
+    tabs.Arrange();
+    const auto edges = [&] {
+        std::vector<int> found;
+        for (int i = 0; i < 3; i++)
+            found.insert(found.end(), {tabs.GetTabRect(i).left, tabs.GetTabRect(i).right});
+        return found;
+    };
+    EXPECT_EQ(edges(), (std::vector{0, 102, 98, 200, 196, 299}));
+    tabs.SetFitAllButtons(false);
+    EXPECT_EQ(edges(), (std::vector{0, 55, 52, 127, 124, 189}));
+    EXPECT_EQ(tabs.FindTabAt({53, 5}), 0);
 }

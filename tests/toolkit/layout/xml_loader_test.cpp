@@ -18,7 +18,7 @@ TEST_F(XmlLoaderTest, EveryElementMakesAControlOfItsKindThatShowsAndStoresItself
         {"repeaterbutton", Button},
         {"checkbox", CheckBox},
         {"edit", Edit},
-{"comboedit", Edit},
+        {"comboedit", Edit},
         {"multilineedit", Edit},
         {"tabset", TabSet},
         {"progressbar", ProgressBar},
