@@ -1,0 +1,161 @@
+#include <poll.h>
+
+#include <utility>
+
+#include "platform/x11/clipboard_owner.h"
+#include "platform/x11/x11_display.h"
+
+namespace platform::x11 {
+
+namespace {
+/// Mice report up to every millisecond; one move in this time is enough, also to draw freehand.
+constexpr xcb_timestamp_t kMoveInterval = 16;
+/// Most owners of the clipboard answer within this, which saves the wait for a tick.
+constexpr int kPromptAnswer = 10;
+}  // namespace
+
+void X11Display::Receive() {
+    while (RawEvent event{xcb_poll_for_event(connection)})
+        if (!paste.Notice(*event)) received.push_back(std::move(event));
+}
+
+bool X11Display::IsOvertaken(const xcb_generic_event_t& event) const {
+    if (GetType(event) != XCB_MOTION_NOTIFY || received.empty() || GetType(*received.front()) != XCB_MOTION_NOTIFY)
+        return false;
+    const auto move = EventAs<xcb_motion_notify_event_t>(event);
+    const auto next = EventAs<xcb_motion_notify_event_t>(*received.front());
+    // With the same number of a request, no warp lies between them.
+    return next.sequence == move.sequence && next.event == move.event &&
+           next.time / kMoveInterval == move.time / kMoveInterval;
+}
+
+std::optional<DisplayEvent> X11Display::NextEvent() {
+    for (Receive(); !received.empty();) {
+        const RawEvent raw = std::move(received.front());
+        received.pop_front();
+        if (IsOvertaken(*raw) || keyboard.Notice(*raw)) continue;
+        if (std::optional<DisplayEvent> event = Translate(*raw)) return event;
+    }
+    if (IsLost()) {
+        if (windows.empty()) return {};
+        return DisplayEvent{DisplayEvent::Destroyed, windows.extract(windows.begin()).key()};
+    }
+    if (std::optional<DisplayEvent> event = CheckFocus()) return event;
+    return CheckPlaces();
+}
+
+std::optional<DisplayEvent> X11Display::Translate(const xcb_generic_event_t& raw) {
+    switch (GetType(raw)) {
+        case XCB_BUTTON_PRESS:
+        case XCB_BUTTON_RELEASE:
+        case XCB_MOTION_NOTIFY:
+            return TranslateMouse(raw);
+        case XCB_KEY_PRESS:
+        case XCB_KEY_RELEASE:
+            return TranslateKey(raw);
+        case XCB_LEAVE_NOTIFY: {
+            // The window manager's look at each click also counts as leaving.
+            const auto left = EventAs<xcb_leave_notify_event_t>(raw);
+            if (left.mode == XCB_NOTIFY_MODE_GRAB && grabbing == XCB_NONE) return {};
+            return DisplayEvent{DisplayEvent::PointerLeft, left.event};
+        }
+        case XCB_EXPOSE: {
+            const auto exposed = EventAs<xcb_expose_event_t>(raw);
+            return DisplayEvent{.kind = DisplayEvent::Exposed,
+                                .window = exposed.window,
+                                .box = {exposed.x, exposed.y, exposed.width, exposed.height}};
+        }
+        case XCB_FOCUS_IN:
+        case XCB_FOCUS_OUT:
+            checkFocusAt = Milliseconds() + kSettleTime;
+            return {};
+        case XCB_MAP_NOTIFY: {
+            const xcb_window_t id = EventAs<xcb_map_notify_event_t>(raw).window;
+            Window* window = Find(id);
+            if (!window || std::exchange(window->mapped, true)) return {};
+            // The window manager gives it the focus, even if a menu of it is open by now.
+            if (focused != XCB_NONE) SetInputFocus(focused);
+            return {};
+        }
+        case XCB_CONFIGURE_NOTIFY: {
+            Window* window = Find(EventAs<xcb_configure_notify_event_t>(raw).window);
+            if (window && window->role == WindowSetup::Free) window->checkPlaceAt = Milliseconds() + kSettleTime;
+            return {};
+        }
+        case XCB_DESTROY_NOTIFY:
+            return DisplayEvent{DisplayEvent::Destroyed, EventAs<xcb_destroy_notify_event_t>(raw).window};
+        case XCB_PROPERTY_NOTIFY: {
+            const auto change = EventAs<xcb_property_notify_event_t>(raw);
+            if (change.window != hostTop || change.atom != connection.Atom("WM_STATE")) return {};
+            constexpr uint32_t kWithdrawn = 0;
+            const std::vector<uint32_t> state = connection.GetProperty(hostTop, "WM_STATE").Words();
+            if (!state.empty() && state[0] != kWithdrawn) return {};
+            return DisplayEvent{DisplayEvent::HostHidden};
+        }
+        case XCB_CLIENT_MESSAGE: {
+            const auto message = EventAs<xcb_client_message_event_t>(raw);
+            if (message.type == connection.Atom("WM_PROTOCOLS") &&
+                message.data.data32[0] == connection.Atom("WM_DELETE_WINDOW"))
+                return DisplayEvent{DisplayEvent::CloseAsked, message.window};
+            fileDrop.HandleMessage(message);
+            return {};
+        }
+        case XCB_SELECTION_NOTIFY:
+            return fileDrop.Receive(EventAs<xcb_selection_notify_event_t>(raw));
+        default:
+            return {};  // errors too: they concern windows that have gone
+    }
+}
+
+std::optional<DisplayEvent> X11Display::TranslateMouse(const xcb_generic_event_t& raw) {
+    std::optional<DisplayEvent> event = pointer.Translate(raw);
+    if (!event || event->window != grabbing) return event;
+    const Box& box = windows.at(grabbing).box;
+    const Point at = event->position;
+    const bool press = event->kind == DisplayEvent::ButtonDown || event->kind == DisplayEvent::DoubleClick;
+    if (!press || (at.x >= 0 && at.y >= 0 && at.x < box.width && at.y < box.height)) return event;
+    ReleasePointer();
+    return DisplayEvent{DisplayEvent::PressedOutside};
+}
+
+DisplayEvent X11Display::TranslateKey(const xcb_generic_event_t& raw) {
+    const auto key = EventAs<xcb_key_press_event_t>(raw);
+    const bool down = GetType(raw) == XCB_KEY_PRESS;
+    if (down) lastKey = key;
+    DisplayEvent event{down ? DisplayEvent::KeyDown : DisplayEvent::KeyUp, key.event, {key.event_x, key.event_y},
+                       {{key.root_x, key.root_y}}};
+    keyboard.Translate(key, event);
+    return event;
+}
+
+std::optional<DisplayEvent> X11Display::CheckPlaces() {
+    for (auto& [id, window] : windows) {
+        if (window.checkPlaceAt == 0 || Milliseconds() < window.checkPlaceAt) continue;
+        window.checkPlaceAt = 0;
+        const auto geometry = connection.Await(xcb_get_geometry_reply, xcb_get_geometry(connection, id));
+        if (!geometry) continue;
+        const Point origin = GetScreenOrigin(id);
+        window.box = {origin.x, origin.y, geometry->width, geometry->height};
+        return DisplayEvent{.kind = DisplayEvent::Placed, .window = id, .box = window.box};
+    }
+    return {};
+}
+
+bool X11Display::WriteClipboard(const std::string& format, std::string bytes) {
+    return OfferOnClipboard(format, bytes);
+}
+
+void X11Display::RequestClipboard(const std::string& format) {
+    paste.Begin(format);
+    pollfd answer{GetDescriptor(), POLLIN};
+    const uint64_t limit = Milliseconds() + kPromptAnswer;
+    for (Receive(); !paste.IsDone() && !IsLost() && Milliseconds() < limit; Receive()) poll(&answer, 1, 1);
+}
+
+bool X11Display::PollClipboard(std::optional<std::string>& answer) {
+    Receive();
+    if (paste.IsDone()) answer = paste.TakeAnswer();
+    return paste.IsDone() || IsLost();
+}
+
+}  // namespace platform::x11

@@ -1,0 +1,102 @@
+#include <utility>
+
+#include "platform/x11/x11_display.h"
+
+namespace platform::x11 {
+
+xcb_window_t X11Display::QueryFocus() const {
+    const auto reply = connection.Await(xcb_get_input_focus_reply, xcb_get_input_focus(connection));
+    return reply ? reply->focus : xcb_window_t{XCB_NONE};
+}
+
+void X11Display::SetInputFocus(xcb_window_t window) {
+    xcb_set_input_focus(connection, XCB_INPUT_FOCUS_PARENT, window, XCB_CURRENT_TIME);
+    connection.Flush();
+}
+
+void X11Display::Focus(WindowId id) {
+    Window* window = Find(id);
+    if (!window) return;
+    const xcb_window_t holder = QueryFocus();
+    const Window* ours = Find(holder);
+    // A menu that takes the focus back from its submenu still owes it to whoever had it first.
+    if (holder != id && !(ours && ours->focusBefore == id)) window->focusBefore = holder;
+    focused = id;
+
+    if (window->role == WindowSetup::Popup) {
+        // Our other windows go on getting their own events. The keyboard is never held: were the host to stall,
+        // the whole desktop would.
+        const auto request = xcb_grab_pointer(
+            connection, true, grabbing = id,
+            XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION |
+                XCB_EVENT_MASK_LEAVE_WINDOW,
+            XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC, XCB_NONE, XCB_NONE, XCB_CURRENT_TIME);
+        xcb_discard_reply(connection, request.sequence);
+    } else {
+        ReleasePointer();
+    }
+    if (!window->mapped || holder == id) return connection.Flush();
+
+    if (window->role == WindowSetup::Free) {
+        // The window manager takes its time, and would then take the focus from a menu that has opened meanwhile.
+        // So it is asked only where it has to be.
+        constexpr uint32_t kFromApplication = 1, kAbove = XCB_STACK_MODE_ABOVE;
+        if (ours)
+            xcb_configure_window(connection, id, XCB_CONFIG_WINDOW_STACK_MODE, &kAbove);
+        else
+            connection.AskWindowManager(id, "_NET_ACTIVE_WINDOW", {kFromApplication, XCB_CURRENT_TIME});
+    }
+    SetInputFocus(id);
+}
+
+/// The window manager does this for the windows that it knows.
+void X11Display::GiveFocusBack(xcb_window_t id) {
+    if (focused == id) focused = XCB_NONE;
+    const Window* window = Find(id);
+    if (!window || window->role == WindowSetup::Free || QueryFocus() != id) return;
+    // Of these two, the last that can still take the focus keeps it.
+    for (const xcb_window_t heir : {WatchHost(), window->focusBefore})
+        if (heir != XCB_NONE && heir != id) SetInputFocus(heir);
+}
+
+void X11Display::ReturnFocus() {
+    ReleasePointer();
+    focused = XCB_NONE;
+    for (auto& [id, window] : windows) {
+        if (window.role != WindowSetup::Embedded) continue;
+        if (Find(window.focusBefore)) window.focusBefore = XCB_NONE;
+        GiveFocusBack(id);
+    }
+}
+
+std::optional<DisplayEvent> X11Display::CheckFocus() {
+    if (checkFocusAt == 0 || Milliseconds() < checkFocusAt) return {};
+    checkFocusAt = 0;
+    if (const Window* awaited = Find(focused); awaited && !awaited->mapped) return {};
+    xcb_window_t holder = QueryFocus();
+    if (!Find(holder)) holder = XCB_NONE;
+    if (std::exchange(focused, holder) == holder) return {};
+    ReleasePointer();
+    return DisplayEvent{DisplayEvent::FocusMoved, holder};
+}
+
+void X11Display::ReleasePointer() {
+    if (std::exchange(grabbing, XCB_NONE) == XCB_NONE) return;
+    xcb_ungrab_pointer(connection, XCB_CURRENT_TIME);
+    connection.Flush();
+}
+
+void X11Display::PassKeyToHost(WindowId embedded) {
+    // One that was sent has come from the host, which would only send it again.
+    const bool sent = lastKey.response_type != XCB_KEY_PRESS;
+    const xcb_window_t top = sent ? xcb_window_t{XCB_NONE} : connection.FindTopWindow(embedded);
+    if (top == XCB_NONE) return;
+    xcb_key_press_event_t key = lastKey;
+    key.event = top;
+    key.child = XCB_NONE;
+    connection.Send(top, XCB_EVENT_MASK_KEY_PRESS, key);
+    key.response_type = XCB_KEY_RELEASE;
+    connection.Send(top, XCB_EVENT_MASK_KEY_RELEASE, key);
+}
+
+}  // namespace platform::x11
