@@ -7,6 +7,7 @@
 
 #include "core/random.h"
 #include "effect/settings/background_task.h"
+#include "gui/window/windows_module.h"
 #include "module/module.h"
 #include "numeric/dispatch/processor_level.h"
 #include "platform/clock.h"
@@ -15,6 +16,7 @@ namespace {
 
 [[gnu::constructor]] void OnLoad() {
     DspLibInit();
+    RWindowsModule::Install();
     RRandom::Seed(static_cast<uint32_t>(platform::Milliseconds()));
     RRandom64::Seed(std::chrono::system_clock::now().time_since_epoch().count());
 }

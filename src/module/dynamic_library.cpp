@@ -16,6 +16,7 @@ void RDynamicLibrary::Load(const RString& newPath) {
     const RLibraryContext context = RLibraryContext::ForLibrary(path);
     const auto initialize = reinterpret_cast<decltype(&RLibraryDLLInitialize)>(Find("RLibraryDLLInitialize"));
     if (initialize) module = initialize(&context);
+    RModule::DLLLoaded(*this);
 }
 
 void RDynamicLibrary::Unload() {

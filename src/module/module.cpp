@@ -2,6 +2,8 @@
 
 #include <ranges>
 
+#include <atomic>
+
 #include "core/file.h"
 #include "core/lock.h"
 #include "core/permanent.h"
@@ -13,6 +15,7 @@ namespace {
 constinit RLock creationLock;
 constinit RPermanent<std::unique_ptr<RModule>> owner;
 constinit std::unique_ptr<RModule>& instance = owner.object;
+constinit std::atomic<const RModule::Extension*> extension = nullptr;
 }  // namespace
 
 RModule& RModule::GetInstance() {
@@ -31,6 +34,15 @@ RModule::RModule() : path(RPath::MakeAbsolute(RString::FromFileName(platform::Ge
     RMemoryStream block(kResources, kResourcesSize);
     resources.LoadFromMemoryStream(block);
     AddService("RRegisterAllPlugins", [](RDispatchArguments&) { return 0; });
+    if (const Extension* added = extension) added->initialize(*this);
+}
+
+void RModule::SetExtension(const Extension* added) {
+    extension = added;
+}
+
+void RModule::DLLLoaded(const RDynamicLibrary& library) {
+    if (const Extension* added = extension) added->libraryLoaded(library);
 }
 
 RModule::~RModule() {

@@ -4,6 +4,8 @@
 #include "core/dispatch_arguments.h"
 #include "xml/xml_document.h"
 
+class RDynamicLibrary;
+
 /// The one object that stands for this library as long as anybody uses it: where it lies, what is built into
 /// it, where its files go and which services it offers to programs that were built on the same framework.
 class RModule : public RObject {
@@ -20,6 +22,14 @@ public:
     virtual int64_t CallService(const char* name, RDispatchArguments& arguments);
     using Service = std::function<int64_t(RDispatchArguments& arguments)>;
     void AddService(const char* name, Service service);
+
+    /// What a higher layer does when a module is made, and when this library has loaded another.
+    struct Extension {
+        void (*initialize)(RModule& module);
+        void (*libraryLoaded)(const RDynamicLibrary& library);
+    };
+    static void SetExtension(const Extension* extension);
+    static void DLLLoaded(const RDynamicLibrary& library);
 
     const RString& GetPath() const { return path; }
     const RString& GetName() const { return name; }

@@ -201,7 +201,7 @@ void RNativeWindow::EndModal(int result) {
     if (loop->result == 0) loop->result = result;
     loop->ended = true;
     // Handlers run before the loop returns, and while the pointer is held no other program gets a click.
-    if (popup && IsActive()) system.display->ReleasePointer();
+    if (popup && handle) system.display->ReleasePointer();
 }
 
 void RNativeWindow::RequestClose() {

@@ -86,7 +86,9 @@ void RWindowEvents::HandleMouse(RNativeWindow& window, const Native& native) {
         if (blocked && !window.popup) return window.client.ActivateWindow();
     }
 
-    const bool used = DeliverMouse(window, event);
+    // The desktop reports moves outside while a button is down or a menu is open.
+    const bool inside = RRect::FromSize({}, window.size).Contains(at);
+    const bool used = (inside || &window == capture) && DeliverMouse(window, event);
     if (!used && *alive && event.IsDoubleClick()) {
         event.kind = ForButton(RSystemEvent::LeftButtonDown, native.button);
         DeliverMouse(window, event);

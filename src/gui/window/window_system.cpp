@@ -1,5 +1,7 @@
 #include "gui/window/window_system.h"
 
+#include <atomic>
+
 #include "core/clipboard.h"
 #include "core/permanent.h"
 #include "gui/window/display_geometry.h"
@@ -17,6 +19,7 @@ constexpr uint64_t kClipboardPatience = 2000;
 /// Guards the list and each system's posted work.
 constinit RLock systemsLock;
 constinit RPermanent<std::vector<RWindowSystem*>> systems;
+constinit std::atomic<RWindowSystem*> borrowed = nullptr;
 
 /// Code that waits may go on in another thread, so no caller may keep this address.
 [[gnu::noipa]] RWindowSystem*& CurrentSystem() {
@@ -27,19 +30,24 @@ constinit RPermanent<std::vector<RWindowSystem*>> systems;
 constexpr RClipboard::Access kClipboard{
     .write =
         [](const std::string& format, std::string bytes) {
-            RWindowSystem* system = CurrentSystem();
+            RWindowSystem* system = RWindowSystem::CurrentOrNull();
             if (!system || !system->GetDisplay().WriteClipboard(format, std::move(bytes)))
                 throw RException("Error opening system clipboard. ");
         },
     .read =
         [](const std::string& format) {
-            RWindowSystem* system = CurrentSystem();
+            RWindowSystem* system = RWindowSystem::CurrentOrNull();
             if (!system || system->IsLost()) throw RException("Error accessing clipboard. ");
             return system->ReadClipboard(format);
         },
 };
 
 }  // namespace
+
+std::unique_ptr<RWindowSystem> RWindowSystem::Open() {
+    std::unique_ptr<platform::Display> display = platform::OpenDisplay();
+    return display ? std::make_unique<RWindowSystem>(std::move(display)) : nullptr;
+}
 
 RWindowSystem::RWindowSystem(std::unique_ptr<platform::Display> connection)
     : display(std::move(connection)),
@@ -53,6 +61,7 @@ RWindowSystem::RWindowSystem(std::unique_ptr<platform::Display> connection)
 
 RWindowSystem::~RWindowSystem() {
     stack->End();
+    if (borrowed == this) borrowed = nullptr;
     while (!timers.empty()) timers.back()->Stop();
     RLocker lock(systemsLock);
     std::erase(systems.object, this);
@@ -60,12 +69,18 @@ RWindowSystem::~RWindowSystem() {
 }
 
 RWindowSystem& RWindowSystem::Current() {
-    if (!CurrentSystem()) throw RException("No window system is available.");
-    return *CurrentSystem();
+    RWindowSystem* system = CurrentOrNull();
+    if (!system) throw RException("No window system is available.");
+    return *system;
 }
 
 RWindowSystem* RWindowSystem::CurrentOrNull() {
-    return CurrentSystem();
+    return CurrentSystem() ? CurrentSystem() : borrowed.load();
+}
+
+void RWindowSystem::Borrow(RWindowSystem* system) {
+    borrowed = system;
+    RClipboard::SetAccess(&kClipboard);
 }
 
 RWindowSystem::Scope::Scope(RWindowSystem* system)

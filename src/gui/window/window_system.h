@@ -32,6 +32,8 @@ public:
     /// That of the editor whose code is running; throws when there is none.
     static RWindowSystem& Current();
     static RWindowSystem* CurrentOrNull();
+    /// Takes a system of the program that loaded this library as the current one outside our own editors.
+    static void Borrow(RWindowSystem* system);
     /// Makes a system the current one for code outside its stack, where nothing can wait.
     class Scope {
     public:

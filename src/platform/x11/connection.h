@@ -12,9 +12,12 @@
 
 namespace platform::x11 {
 
+struct Free {
+    void operator()(void* block) const { std::free(block); }
+};
 /// A reply or an event; null when the request failed.
 template <class T>
-using Owned = std::unique_ptr<T, decltype([](void* block) { std::free(block); })>;
+using Owned = std::unique_ptr<T, Free>;
 using RawEvent = Owned<xcb_generic_event_t>;
 
 /// Whether or not another program sent it.
