@@ -132,8 +132,8 @@ void RNativeWindow::SetShape(const RAlphaMask& mask) {
 }
 
 void RNativeWindow::Show() {
-    if (handle) return;
     if (!loop->running) *loop = {};
+    if (handle) return;
     Open();
     if (!hostWindow) Activate();
 }

@@ -39,13 +39,15 @@ public:
         targets.push_back(connection.Atom("TARGETS"));
         const xcb_atom_t clipboard = connection.Atom("CLIPBOARD");
         xcb_set_selection_owner(connection, window, clipboard, XCB_CURRENT_TIME);
-        return connection.Await(xcb_get_selection_owner_reply, xcb_get_selection_owner(connection, clipboard)) != nullptr;
+        return connection.Await(xcb_get_selection_owner_reply,
+                                xcb_get_selection_owner(connection, clipboard)) != nullptr;
     }
 
 private:
     void Serve() {
         while (const RawEvent event{xcb_wait_for_event(connection)})
-            if (GetType(*event) == XCB_SELECTION_REQUEST) Answer(EventAs<xcb_selection_request_event_t>(*event));
+            if (GetType(*event) == XCB_SELECTION_REQUEST)
+                Answer(EventAs<xcb_selection_request_event_t>(*event));
     }
 
     void Answer(const xcb_selection_request_event_t& request) {
@@ -54,8 +56,8 @@ private:
         if (!std::ranges::count(targets, request.target))
             property = XCB_NONE;
         else if (request.target == targets.back())
-            xcb_change_property(connection, XCB_PROP_MODE_REPLACE, request.requestor, property, XCB_ATOM_ATOM, 32,
-                                targets.size(), targets.data());
+            xcb_change_property(connection, XCB_PROP_MODE_REPLACE, request.requestor, property, XCB_ATOM_ATOM,
+                                32, targets.size(), targets.data());
         else
             connection.SetBytes(request.requestor, property, request.target, bytes);
         connection.Send(request.requestor, XCB_EVENT_MASK_NO_EVENT,

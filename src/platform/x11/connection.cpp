@@ -32,13 +32,14 @@ bool Connection::Has(xcb_extension_t& extension) const {
 xcb_atom_t Connection::Atom(const std::string& name) {
     xcb_atom_t& atom = atoms[name];
     if (atom != XCB_NONE) return atom;
-    const auto reply = Await(xcb_intern_atom_reply, xcb_intern_atom(connection, false, name.size(), name.data()));
+    const auto reply =
+        Await(xcb_intern_atom_reply, xcb_intern_atom(connection, false, name.size(), name.data()));
     return atom = reply ? reply->atom : xcb_atom_t{XCB_NONE};
 }
 
 Property Connection::GetProperty(xcb_window_t window, const std::string& name, bool remove) {
-    const auto reply = Await(xcb_get_property_reply,
-                             xcb_get_property(connection, remove, window, Atom(name), XCB_ATOM_ANY, 0, kMostWords));
+    const auto reply = Await(xcb_get_property_reply, xcb_get_property(connection, remove, window, Atom(name),
+                                                                      XCB_ATOM_ANY, 0, kMostWords));
     if (!reply) return {};
     return {reply->type, std::string(static_cast<const char*>(xcb_get_property_value(reply.get())),
                                      xcb_get_property_value_length(reply.get()))};
@@ -46,7 +47,8 @@ Property Connection::GetProperty(xcb_window_t window, const std::string& name, b
 
 void Connection::SetWords(xcb_window_t window, const std::string& name, xcb_atom_t type,
                           const std::vector<uint32_t>& words) {
-    xcb_change_property(connection, XCB_PROP_MODE_REPLACE, window, Atom(name), type, 32, words.size(), words.data());
+    xcb_change_property(connection, XCB_PROP_MODE_REPLACE, window, Atom(name), type, 32, words.size(),
+                        words.data());
 }
 
 void Connection::SetBytes(xcb_window_t window, xcb_atom_t name, xcb_atom_t type, std::string_view bytes) {
@@ -61,16 +63,19 @@ void Connection::SetBytes(xcb_window_t window, xcb_atom_t name, xcb_atom_t type,
 
 xcb_client_message_event_t Connection::MakeMessage(xcb_window_t window, const std::string& type,
                                                    std::initializer_list<uint32_t> words) {
-    xcb_client_message_event_t message{.response_type = XCB_CLIENT_MESSAGE, .format = 32, .window = window, .type = Atom(type)};
+    xcb_client_message_event_t message{
+        .response_type = XCB_CLIENT_MESSAGE, .format = 32, .window = window, .type = Atom(type)};
     std::ranges::copy(words, message.data.data32);
     return message;
 }
 
-void Connection::SendMessage(xcb_window_t to, const std::string& type, std::initializer_list<uint32_t> words) {
+void Connection::SendMessage(xcb_window_t to, const std::string& type,
+                             std::initializer_list<uint32_t> words) {
     Send(to, XCB_EVENT_MASK_NO_EVENT, MakeMessage(to, type, words));
 }
 
-void Connection::AskWindowManager(xcb_window_t about, const std::string& type, std::initializer_list<uint32_t> words) {
+void Connection::AskWindowManager(xcb_window_t about, const std::string& type,
+                                  std::initializer_list<uint32_t> words) {
     Send(Root(), XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
          MakeMessage(about, type, words));
 }

@@ -55,13 +55,15 @@ public:
 
     /// Waits for the answer to a request: `Await(xcb_get_geometry_reply, xcb_get_geometry(...))`.
     template <class Reply, class Cookie>
-    Owned<Reply> Await(Reply* (*receive)(xcb_connection_t*, Cookie, xcb_generic_error_t**), Cookie cookie) const {
+    Owned<Reply> Await(Reply* (*receive)(xcb_connection_t*, Cookie, xcb_generic_error_t**),
+                       Cookie cookie) const {
         return Owned<Reply>(receive(connection, cookie, nullptr));
     }
 
     xcb_atom_t Atom(const std::string& name);
     Property GetProperty(xcb_window_t window, const std::string& name, bool remove = false);
-    void SetWords(xcb_window_t window, const std::string& name, xcb_atom_t type, const std::vector<uint32_t>& words);
+    void SetWords(xcb_window_t window, const std::string& name, xcb_atom_t type,
+                  const std::vector<uint32_t>& words);
     void SetBytes(xcb_window_t window, xcb_atom_t name, xcb_atom_t type, std::string_view bytes);
 
     template <class Event>

@@ -24,9 +24,11 @@ bool IsApart(Point a, Point b) {
 
 xcb_render_pictformat_t FindAlphaFormat(const Connection& connection) {
     if (!connection.Has(xcb_render_id)) return XCB_NONE;
-    const auto reply = connection.Await(xcb_render_query_pict_formats_reply, xcb_render_query_pict_formats(connection));
+    const auto reply =
+        connection.Await(xcb_render_query_pict_formats_reply, xcb_render_query_pict_formats(connection));
     if (!reply) return XCB_NONE;
-    for (const auto& format : std::span(xcb_render_query_pict_formats_formats(reply.get()), reply->num_formats))
+    for (const auto& format :
+         std::span(xcb_render_query_pict_formats_formats(reply.get()), reply->num_formats))
         if (format.depth == 32 && format.direct.alpha_shift == 24 && format.direct.alpha_mask == 0xFF &&
             format.direct.red_shift == 16)
             return format.id;
@@ -75,20 +77,22 @@ std::optional<DisplayEvent> Pointer::Translate(const xcb_generic_event_t& raw) {
     // The state is that before the event.
     uint8_t& held = event.pointer.modifiers;
     held = down ? held | event.button : held & ~event.button;
-    event.kind = !down ? DisplayEvent::ButtonUp
+    event.kind = !down                                                            ? DisplayEvent::ButtonUp
                  : IsDoubleClick({mouse.event, mouse.detail, mouse.time, screen}) ? DisplayEvent::DoubleClick
-                                                                                   : DisplayEvent::ButtonDown;
+                                                                                  : DisplayEvent::ButtonDown;
     return event;
 }
 
 PointerState Pointer::Query() const {
-    const auto reply = connection.Await(xcb_query_pointer_reply, xcb_query_pointer(connection, connection.Root()));
+    const auto reply =
+        connection.Await(xcb_query_pointer_reply, xcb_query_pointer(connection, connection.Root()));
     return reply ? PointerState{{reply->root_x, reply->root_y}, ToModifiers(reply->mask)} : PointerState{};
 }
 
 bool Pointer::Warp(Point screen) {
     const auto before = xcb_query_pointer(connection, connection.Root());
-    const uint32_t request = xcb_warp_pointer(connection, XCB_NONE, connection.Root(), 0, 0, 0, 0, screen.x, screen.y).sequence;
+    const uint32_t request =
+        xcb_warp_pointer(connection, XCB_NONE, connection.Root(), 0, 0, 0, 0, screen.x, screen.y).sequence;
     const Point now = Query().screen;
     const auto earlier = connection.Await(xcb_query_pointer_reply, before);
     if (!earlier || (now != screen && now == Point{earlier->root_x, earlier->root_y})) return false;
@@ -106,8 +110,9 @@ xcb_cursor_t Pointer::CreateCursor(const CursorImage& image) const {
                    picture = xcb_generate_id(connection), cursor = xcb_generate_id(connection);
     xcb_create_pixmap(connection, 32, pixmap, connection.Root(), image.width, image.height);
     xcb_create_gc(connection, context, pixmap, 0, nullptr);
-    xcb_put_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, pixmap, context, image.width, image.height, 0, 0, 0, 32,
-                  image.pixels.size() * sizeof(uint32_t), reinterpret_cast<const uint8_t*>(image.pixels.data()));
+    xcb_put_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, pixmap, context, image.width, image.height, 0, 0, 0,
+                  32, image.pixels.size() * sizeof(uint32_t),
+                  reinterpret_cast<const uint8_t*>(image.pixels.data()));
     xcb_render_create_picture(connection, picture, pixmap, format, 0, nullptr);
     xcb_render_create_cursor(connection, cursor, picture, image.hotspot.x, image.hotspot.y);
     xcb_render_free_picture(connection, picture);

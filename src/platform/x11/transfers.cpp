@@ -118,8 +118,9 @@ void FileDrop::HandleMessage(const xcb_client_message_event_t& message) {
     if (words[0] != source) return;
     if (message.type == connection.Atom("XdndPosition")) {
         screen = {static_cast<int16_t>(words[2] >> 16), static_cast<int16_t>(words[2])};
-        connection.SendMessage(source, "XdndStatus",
-                               {message.window, offersFiles, 0, 0, offersFiles ? connection.Atom("XdndActionCopy") : 0});
+        connection.SendMessage(
+            source, "XdndStatus",
+            {message.window, offersFiles, 0, 0, offersFiles ? connection.Atom("XdndActionCopy") : 0});
     } else if (message.type == connection.Atom("XdndDrop")) {
         xcb_convert_selection(connection, message.window, connection.Atom("XdndSelection"),
                               connection.Atom(kFileList), connection.Atom(kInbox), words[2]);

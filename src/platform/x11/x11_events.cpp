@@ -20,7 +20,8 @@ void X11Display::Receive() {
 }
 
 bool X11Display::IsOvertaken(const xcb_generic_event_t& event) const {
-    if (GetType(event) != XCB_MOTION_NOTIFY || received.empty() || GetType(*received.front()) != XCB_MOTION_NOTIFY)
+    if (GetType(event) != XCB_MOTION_NOTIFY || received.empty() ||
+        GetType(*received.front()) != XCB_MOTION_NOTIFY)
         return false;
     const auto move = EventAs<xcb_motion_notify_event_t>(event);
     const auto next = EventAs<xcb_motion_notify_event_t>(*received.front());
@@ -79,7 +80,8 @@ std::optional<DisplayEvent> X11Display::Translate(const xcb_generic_event_t& raw
         }
         case XCB_CONFIGURE_NOTIFY: {
             Window* window = Find(EventAs<xcb_configure_notify_event_t>(raw).window);
-            if (window && window->role == WindowSetup::Free) window->checkPlaceAt = Milliseconds() + kSettleTime;
+            if (window && window->role == WindowSetup::Free)
+                window->checkPlaceAt = Milliseconds() + kSettleTime;
             return {};
         }
         case XCB_DESTROY_NOTIFY:
@@ -122,7 +124,9 @@ DisplayEvent X11Display::TranslateKey(const xcb_generic_event_t& raw) {
     const auto key = EventAs<xcb_key_press_event_t>(raw);
     const bool down = GetType(raw) == XCB_KEY_PRESS;
     if (down) lastKey = key;
-    DisplayEvent event{down ? DisplayEvent::KeyDown : DisplayEvent::KeyUp, key.event, {key.event_x, key.event_y},
+    DisplayEvent event{down ? DisplayEvent::KeyDown : DisplayEvent::KeyUp,
+                       key.event,
+                       {key.event_x, key.event_y},
                        {{key.root_x, key.root_y}}};
     keyboard.Translate(key, event);
     return event;

@@ -24,13 +24,13 @@ void X11Display::Focus(WindowId id) {
     focused = id;
 
     if (window->role == WindowSetup::Popup) {
-        // Our other windows go on getting their own events. The keyboard is never held: were the host to stall,
-        // the whole desktop would.
-        const auto request = xcb_grab_pointer(
-            connection, true, grabbing = id,
-            XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION |
-                XCB_EVENT_MASK_LEAVE_WINDOW,
-            XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC, XCB_NONE, XCB_NONE, XCB_CURRENT_TIME);
+        // Our other windows go on getting their own events. The keyboard is never held: were the host to
+        // stall, the whole desktop would.
+        const auto request =
+            xcb_grab_pointer(connection, true, grabbing = id,
+                             XCB_EVENT_MASK_BUTTON_PRESS | XCB_EVENT_MASK_BUTTON_RELEASE |
+                                 XCB_EVENT_MASK_POINTER_MOTION | XCB_EVENT_MASK_LEAVE_WINDOW,
+                             XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC, XCB_NONE, XCB_NONE, XCB_CURRENT_TIME);
         xcb_discard_reply(connection, request.sequence);
     } else {
         ReleasePointer();
@@ -38,8 +38,8 @@ void X11Display::Focus(WindowId id) {
     if (!window->mapped || holder == id) return connection.Flush();
 
     if (window->role == WindowSetup::Free) {
-        // The window manager takes its time, and would then take the focus from a menu that has opened meanwhile.
-        // So it is asked only where it has to be.
+        // The window manager takes its time, and would then take the focus from a menu that has opened
+        // meanwhile. So it is asked only where it has to be.
         constexpr uint32_t kFromApplication = 1, kAbove = XCB_STACK_MODE_ABOVE;
         if (ours)
             xcb_configure_window(connection, id, XCB_CONFIG_WINDOW_STACK_MODE, &kAbove);

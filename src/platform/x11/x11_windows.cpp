@@ -16,10 +16,10 @@ constexpr size_t kPixelSize = 4;
 constexpr size_t kStripSize = 250000;
 constexpr uint32_t kIconic = 3;
 
-constexpr uint32_t kEvents = XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE | XCB_EVENT_MASK_BUTTON_PRESS |
-                             XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION |
-                             XCB_EVENT_MASK_LEAVE_WINDOW | XCB_EVENT_MASK_EXPOSURE |
-                             XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE;
+constexpr uint32_t kEvents =
+    XCB_EVENT_MASK_KEY_PRESS | XCB_EVENT_MASK_KEY_RELEASE | XCB_EVENT_MASK_BUTTON_PRESS |
+    XCB_EVENT_MASK_BUTTON_RELEASE | XCB_EVENT_MASK_POINTER_MOTION | XCB_EVENT_MASK_LEAVE_WINDOW |
+    XCB_EVENT_MASK_EXPOSURE | XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_FOCUS_CHANGE;
 
 uint32_t ToLength(int length) {
     return std::clamp(length, 1, SHRT_MAX);
@@ -33,7 +33,8 @@ xcb_visualid_t FindVisual(const xcb_screen_t& screen) {
     for (auto depth = xcb_screen_allowed_depths_iterator(&screen); depth.rem; xcb_depth_next(&depth)) {
         if (depth.data->depth != kDepth) continue;
         for (const auto& visual : std::span(xcb_depth_visuals(depth.data), depth.data->visuals_len))
-            if (visual._class == XCB_VISUAL_CLASS_TRUE_COLOR && visual.red_mask == 0xFF0000) return visual.visual_id;
+            if (visual._class == XCB_VISUAL_CLASS_TRUE_COLOR && visual.red_mask == 0xFF0000)
+                return visual.visual_id;
     }
     return XCB_NONE;
 }
@@ -46,11 +47,12 @@ int GetDistance(const Box& box, Point point) {
 Box FindMonitor(const Connection& connection, std::optional<Point> near) {
     Box best{0, 0, connection.Screen().width_in_pixels, connection.Screen().height_in_pixels};
     if (!connection.Has(xcb_randr_id)) return best;
-    const auto reply =
-        connection.Await(xcb_randr_get_monitors_reply, xcb_randr_get_monitors(connection, connection.Root(), true));
+    const auto reply = connection.Await(xcb_randr_get_monitors_reply,
+                                        xcb_randr_get_monitors(connection, connection.Root(), true));
     if (!reply) return best;
     int least = INT_MAX;
-    for (auto each = xcb_randr_get_monitors_monitors_iterator(reply.get()); each.rem; xcb_randr_monitor_info_next(&each)) {
+    for (auto each = xcb_randr_get_monitors_monitors_iterator(reply.get()); each.rem;
+         xcb_randr_monitor_info_next(&each)) {
         const Box monitor{each.data->x, each.data->y, each.data->width, each.data->height};
         const int distance = near ? GetDistance(monitor, *near) : !each.data->primary;
         if (distance >= least) continue;
@@ -88,14 +90,18 @@ Box X11Display::GetWorkArea(std::optional<Point> near) {
 
 WindowId X11Display::OpenWindow(const WindowSetup& setup) {
     const bool inside = setup.role == WindowSetup::Child || setup.role == WindowSetup::Embedded;
-    const xcb_window_t window = xcb_generate_id(connection), parent = inside ? setup.parent : connection.Root();
+    const xcb_window_t window = xcb_generate_id(connection),
+                       parent = inside ? setup.parent : connection.Root();
     const xcb_rectangle_t box = ToRectangle(setup.placement.box);
     // With a border pixel and a colormap of its own it fits into a parent of any depth.
-    const uint32_t values[] = {0, XCB_GRAVITY_NORTH_WEST, setup.role == WindowSetup::Popup, kEvents, colormap, cursor};
-    const auto request = xcb_create_window_checked(
-        connection, kDepth, window, parent, box.x, box.y, box.width, box.height, 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, visual,
-        XCB_CW_BORDER_PIXEL | XCB_CW_BIT_GRAVITY | XCB_CW_OVERRIDE_REDIRECT | XCB_CW_EVENT_MASK | XCB_CW_COLORMAP | XCB_CW_CURSOR,
-        values);
+    const uint32_t values[] = {
+        0, XCB_GRAVITY_NORTH_WEST, setup.role == WindowSetup::Popup, kEvents, colormap, cursor};
+    const auto request =
+        xcb_create_window_checked(connection, kDepth, window, parent, box.x, box.y, box.width, box.height, 0,
+                                  XCB_WINDOW_CLASS_INPUT_OUTPUT, visual,
+                                  XCB_CW_BORDER_PIXEL | XCB_CW_BIT_GRAVITY | XCB_CW_OVERRIDE_REDIRECT |
+                                      XCB_CW_EVENT_MASK | XCB_CW_COLORMAP | XCB_CW_CURSOR,
+                                  values);
     if (Owned<xcb_generic_error_t>(xcb_request_check(connection, request)) || IsLost()) return 0;
 
     windows[window] = {setup.role, parent, static_cast<xcb_window_t>(setup.owner), setup.placement.box,
@@ -118,16 +124,19 @@ void X11Display::DescribeToWindowManager(xcb_window_t window, const WindowSetup&
     connection.SetWords(window, "_NET_WM_WINDOW_TYPE", XCB_ATOM_ATOM, {connection.Atom(type)});
     if (setup.role == WindowSetup::Popup) return;
 
-    // A modal owner keeps all that is not modal behind it; but a modal window takes the focus from the whole host.
+    // A modal owner keeps all that is not modal behind it; but a modal window takes the focus from the whole
+    // host.
     const xcb_atom_t modal = connection.Atom("_NET_WM_STATE_MODAL");
     std::vector<uint32_t> states;
-    if (owner != XCB_NONE && std::ranges::count(connection.GetProperty(owner, "_NET_WM_STATE").Words(), modal))
+    if (owner != XCB_NONE &&
+        std::ranges::count(connection.GetProperty(owner, "_NET_WM_STATE").Words(), modal))
         states.push_back(modal);
     if (!setup.inTaskbar) states.push_back(connection.Atom("_NET_WM_STATE_SKIP_TASKBAR"));
     connection.SetWords(window, "_NET_WM_STATE", XCB_ATOM_ATOM, states);
 
     constexpr uint32_t kDecorationsGiven = 2, kInputGiven = 1;
-    connection.SetWords(window, "_MOTIF_WM_HINTS", connection.Atom("_MOTIF_WM_HINTS"), {kDecorationsGiven, 0, 0, 0, 0});
+    connection.SetWords(window, "_MOTIF_WM_HINTS", connection.Atom("_MOTIF_WM_HINTS"),
+                        {kDecorationsGiven, 0, 0, 0, 0});
     connection.SetWords(window, "WM_HINTS", XCB_ATOM_WM_HINTS, {kInputGiven, true, 0, 0, 0, 0, 0, 0, 0});
     connection.SetWords(window, "WM_PROTOCOLS", XCB_ATOM_ATOM, {connection.Atom("WM_DELETE_WINDOW")});
     constexpr char kClass[] = "RWindow\0RWindow";
@@ -136,7 +145,15 @@ void X11Display::DescribeToWindowManager(xcb_window_t window, const WindowSetup&
 }
 
 void X11Display::SetSizeHints(xcb_window_t window, const Placement& placement) {
-    enum Field { Given = 0, MinimalWidth = 5, MinimalHeight, MaximalWidth, MaximalHeight, Gravity = 17, Count };
+    enum Field {
+        Given = 0,
+        MinimalWidth = 5,
+        MinimalHeight,
+        MaximalWidth,
+        MaximalHeight,
+        Gravity = 17,
+        Count
+    };
     enum : uint32_t { UserPosition = 1, UserSize = 2, Minimum = 16, Maximum = 32, HasGravity = 512 };
     std::vector<uint32_t> hints(Count);
     hints[Given] = UserPosition | UserSize | Minimum | Maximum | HasGravity;
@@ -159,8 +176,8 @@ xcb_window_t X11Display::FindManagedOwner(xcb_window_t owner) {
     return XCB_NONE;
 }
 
-/// Finds the host's window around the editor, and asks to be told when it is hidden. Hosts make and change that
-/// window after the editor has opened, so it is looked up anew each time.
+/// Finds the host's window around the editor, and asks to be told when it is hidden. Hosts make and change
+/// that window after the editor has opened, so it is looked up anew each time.
 xcb_window_t X11Display::WatchHost() {
     hostTop = XCB_NONE;
     for (const auto& [id, window] : windows)
@@ -191,14 +208,17 @@ void X11Display::Place(WindowId window, const Placement& placement) {
     if (known->role == WindowSetup::Free) SetSizeHints(window, placement);
     const uint32_t values[] = {uint32_t(known->box.x), uint32_t(known->box.y), ToLength(known->box.width),
                                ToLength(known->box.height)};
-    xcb_configure_window(connection, window,
-                         XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y | XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, values);
+    xcb_configure_window(
+        connection, window,
+        XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y | XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT,
+        values);
     connection.Flush();
 }
 
 Point X11Display::GetScreenOrigin(WindowId window) {
-    const auto reply = connection.Await(xcb_translate_coordinates_reply,
-                                        xcb_translate_coordinates(connection, window, connection.Root(), 0, 0));
+    const auto reply =
+        connection.Await(xcb_translate_coordinates_reply,
+                         xcb_translate_coordinates(connection, window, connection.Root(), 0, 0));
     return reply ? Point{reply->dst_x, reply->dst_y} : Point{};
 }
 
@@ -214,9 +234,9 @@ void X11Display::SetShape(WindowId window, std::span<const Box> parts) {
     for (const Box& part : parts) rectangles.push_back(ToRectangle(part));
     constexpr size_t kAtOnce = kStripSize / sizeof(xcb_rectangle_t);
     for (size_t done = 0; done < rectangles.size(); done += kAtOnce)
-        xcb_shape_rectangles(connection, done == 0 ? XCB_SHAPE_SO_SET : XCB_SHAPE_SO_UNION, XCB_SHAPE_SK_BOUNDING,
-                             XCB_CLIP_ORDERING_UNSORTED, window, 0, 0, std::min(kAtOnce, rectangles.size() - done),
-                             &rectangles[done]);
+        xcb_shape_rectangles(connection, done == 0 ? XCB_SHAPE_SO_SET : XCB_SHAPE_SO_UNION,
+                             XCB_SHAPE_SK_BOUNDING, XCB_CLIP_ORDERING_UNSORTED, window, 0, 0,
+                             std::min(kAtOnce, rectangles.size() - done), &rectangles[done]);
     connection.Flush();
 }
 
@@ -247,23 +267,26 @@ void X11Display::PutPixels(WindowId window, const void* picture, int pictureWidt
         const int rows = std::min(rowsAtOnce, area.y + area.height - top);
         strip.clear();
         for (int y = top; y < top + rows; y++) {
-            const auto* row = static_cast<const uint8_t*>(picture) + (size_t(y) * pictureWidth + area.x) * kPixelSize;
+            const auto* row =
+                static_cast<const uint8_t*>(picture) + (size_t(y) * pictureWidth + area.x) * kPixelSize;
             strip.insert(strip.end(), row, row + rowSize);
         }
-        xcb_put_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, window, drawing, area.width, rows, area.x, top, 0, kDepth,
-                      strip.size(), strip.data());
+        xcb_put_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, window, drawing, area.width, rows, area.x, top,
+                      0, kDepth, strip.size(), strip.data());
     }
     connection.Flush();
 }
 
 void X11Display::InvertFrame(const Box& frame, int thickness) {
     const xcb_gcontext_t inverting = xcb_generate_id(connection);
-    const uint32_t values[] = {XCB_GX_INVERT, XCB_LINE_STYLE_ON_OFF_DASH, XCB_SUBWINDOW_MODE_INCLUDE_INFERIORS, 1};
+    const uint32_t values[] = {XCB_GX_INVERT, XCB_LINE_STYLE_ON_OFF_DASH,
+                               XCB_SUBWINDOW_MODE_INCLUDE_INFERIORS, 1};
     xcb_create_gc(connection, inverting, connection.Root(),
                   XCB_GC_FUNCTION | XCB_GC_LINE_STYLE | XCB_GC_SUBWINDOW_MODE | XCB_GC_DASH_LIST, values);
     for (int k = 0; k < thickness; k++) {
         // An outline is one pixel wider than its rectangle.
-        const xcb_rectangle_t ring = ToRectangle({frame.x + k, frame.y + k, frame.width - 1 - 2 * k, frame.height - 1 - 2 * k});
+        const xcb_rectangle_t ring =
+            ToRectangle({frame.x + k, frame.y + k, frame.width - 1 - 2 * k, frame.height - 1 - 2 * k});
         xcb_poly_rectangle(connection, connection.Root(), inverting, 1, &ring);
     }
     xcb_free_gc(connection, inverting);
@@ -275,7 +298,8 @@ void X11Display::SetCursor(const std::shared_ptr<const CursorImage>& image) {
     cursorImage = image;
     if (cursor != XCB_NONE) xcb_free_cursor(connection, cursor);
     cursor = image ? pointer.CreateCursor(*image) : xcb_cursor_t{XCB_NONE};
-    for (const auto& [id, window] : windows) xcb_change_window_attributes(connection, id, XCB_CW_CURSOR, &cursor);
+    for (const auto& [id, window] : windows)
+        xcb_change_window_attributes(connection, id, XCB_CW_CURSOR, &cursor);
     connection.Flush();
 }
 
@@ -292,7 +316,8 @@ std::string X11Display::GetTitleUnderPointer() {
 
 std::unique_ptr<platform::Display> platform::OpenDisplay() {
     auto connection = std::make_unique<x11::Connection>();
-    const xcb_visualid_t visual = connection->IsBroken() ? xcb_visualid_t{XCB_NONE} : x11::FindVisual(connection->Screen());
+    const xcb_visualid_t visual =
+        connection->IsBroken() ? xcb_visualid_t{XCB_NONE} : x11::FindVisual(connection->Screen());
     if (visual == XCB_NONE) return nullptr;
     return std::make_unique<x11::X11Display>(std::move(connection), visual);
 }

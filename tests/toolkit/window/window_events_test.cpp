@@ -20,7 +20,8 @@ struct WindowEvents : WindowFixture {
 
 TEST_F(WindowEvents, ADoubleClickThatNobodyTakesComesAgainAsAPress) {
     DoubleClick(editor.native, {5, 5}, RModifier::MiddleButton);
-    EXPECT_EQ(editor.TakeKinds(), (Kinds{MiddleButtonDown, MiddleButtonUp, MiddleDoubleClick, MiddleButtonDown, MiddleButtonUp}));
+    EXPECT_EQ(editor.TakeKinds(),
+              (Kinds{MiddleButtonDown, MiddleButtonUp, MiddleDoubleClick, MiddleButtonDown, MiddleButtonUp}));
     editor.onEvent = [](const RSystemEvent&) { return true; };
     DoubleClick(editor.native, {5, 5});
     EXPECT_EQ(editor.TakeKinds(), (Kinds{LeftButtonDown, LeftButtonUp, LeftDoubleClick, LeftButtonUp}));
@@ -99,7 +100,9 @@ TEST_F(WindowEvents, AWindowMayDestroyItselfOrThrowInAHandler) {
     };
     DoubleClick(doomed->native, {5, 5});
     EXPECT_FALSE(doomed);
-    editor.onEvent = [](const RSystemEvent& event) { return event.IsButtonDown() ? throw RException("no") : false; };
+    editor.onEvent = [](const RSystemEvent& event) {
+        return event.IsButtonDown() ? throw RException("no") : false;
+    };
     Click(editor.native, {5, 5});
     EXPECT_EQ(editor.Count(LeftButtonUp), 1);
 }

@@ -20,8 +20,10 @@ constexpr int kWaiting = -1, kCancelled = RNativeWindow::kCancelled;
 struct X11 : testing::Test {
     X11() {
         const uint32_t events = XCB_EVENT_MASK_KEY_PRESS;
-        xcb_create_window(host, 0, top, host.Root(), 0, 0, 400, 300, 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, 0, XCB_CW_EVENT_MASK, &events);
-        xcb_create_window(host, 0, parent, top, 20, 30, 300, 200, 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, 0, 0, nullptr);
+        xcb_create_window(host, 0, top, host.Root(), 0, 0, 400, 300, 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, 0,
+                          XCB_CW_EVENT_MASK, &events);
+        xcb_create_window(host, 0, parent, top, 20, 30, 300, 200, 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, 0, 0,
+                          nullptr);
         xcb_map_window(host, parent);
         xcb_map_window(host, top);
         EXPECT_TRUE(Until([&] { return Focus() == top; }));
@@ -31,7 +33,8 @@ struct X11 : testing::Test {
     void TearDown() override { windows->EndWaits(); }
 
     bool Until(const std::function<bool()>& done) {
-        for (const auto limit = std::chrono::steady_clock::now() + 20s; std::chrono::steady_clock::now() < limit;) {
+        for (const auto limit = std::chrono::steady_clock::now() + 20s;
+             std::chrono::steady_clock::now() < limit;) {
             host.Flush();
             windows->Tick();
             if (done()) return true;
@@ -44,13 +47,17 @@ struct X11 : testing::Test {
         Until([end = windows->Milliseconds() + 200, this] { return windows->Milliseconds() > end; });
     }
     xcb_window_t Focus() { return host.Await(xcb_get_input_focus_reply, xcb_get_input_focus(host))->focus; }
-    bool HasFocus(FakeWindow& window) { return window.native.IsVisible() && Focus() == window.native.GetNativeHandle(); }
+    bool HasFocus(FakeWindow& window) {
+        return window.native.IsVisible() && Focus() == window.native.GetNativeHandle();
+    }
     RPoint Origin(uintptr_t window) {
-        const auto reply = host.Await(xcb_translate_coordinates_reply, xcb_translate_coordinates(host, window, host.Root(), 0, 0));
+        const auto reply = host.Await(xcb_translate_coordinates_reply,
+                                      xcb_translate_coordinates(host, window, host.Root(), 0, 0));
         return {reply->dst_x, reply->dst_y};
     }
     uint32_t ScreenPixel(RPoint at) {
-        const auto image = host.Await(xcb_get_image_reply, xcb_get_image(host, XCB_IMAGE_FORMAT_Z_PIXMAP, host.Root(), at.x, at.y, 1, 1, ~0u));
+        const auto image = host.Await(xcb_get_image_reply, xcb_get_image(host, XCB_IMAGE_FORMAT_Z_PIXMAP,
+                                                                         host.Root(), at.x, at.y, 1, 1, ~0u));
         return *reinterpret_cast<const uint32_t*>(xcb_get_image_data(image.get())) & 0xFFFFFF;
     }
     void Mouse(FakeWindow& window, RPoint point, const std::string& then) {
@@ -149,7 +156,9 @@ TEST_F(X11, AMenuClosesWhenAnotherProgramTakesTheFocus) {
     ShowModal(popup, editor, popupResult);
     xcb_set_input_focus(host, XCB_INPUT_FOCUS_PARENT, top, XCB_CURRENT_TIME);
     EXPECT_TRUE(Until([&] { return popupResult == kCancelled; }));
-    const auto grab = host.Await(xcb_grab_pointer_reply, xcb_grab_pointer(host, false, top, 0, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC, 0, 0, 0));
+    const auto grab =
+        host.Await(xcb_grab_pointer_reply,
+                   xcb_grab_pointer(host, false, top, 0, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC, 0, 0, 0));
     EXPECT_EQ(grab->status, XCB_GRAB_STATUS_SUCCESS);
 }
 
@@ -218,7 +227,9 @@ TEST_F(X11, TheClipboardTravelsToAndFromOtherPrograms) {
     EXPECT_EQ(Shell("xclip -selection clipboard -o 2>/dev/null"), "");
 
     const auto owner = [&] {
-        return host.Await(xcb_get_selection_owner_reply, xcb_get_selection_owner(host, host.Atom("CLIPBOARD")))->owner;
+        return host
+            .Await(xcb_get_selection_owner_reply, xcb_get_selection_owner(host, host.Atom("CLIPBOARD")))
+            ->owner;
     };
     const auto paste = [&](const std::string& bytes, const std::string& offered, uint32_t wanted) {
         std::ofstream(home / "copied") << bytes;
@@ -286,8 +297,11 @@ TEST_F(X11, FilesAreDroppedByTheirPaths) {
         const RawEvent event{xcb_poll_for_event(host)};
         if (event && GetType(*event) == XCB_SELECTION_REQUEST) {
             const auto request = EventAs<xcb_selection_request_event_t>(*event);
-            host.SetBytes(target, request.property, list, "file:///a%20b/%C3%B6\r\n# remark\r\nhttp://far/x\r\nfile://here/c.wav\r\n");
-            host.Send(target, 0, xcb_selection_notify_event_t{XCB_SELECTION_NOTIFY, 0, 0, 0, target, request.selection, list, request.property});
+            host.SetBytes(target, request.property, list,
+                          "file:///a%20b/%C3%B6\r\n# remark\r\nhttp://far/x\r\nfile://here/c.wav\r\n");
+            host.Send(target, 0,
+                      xcb_selection_notify_event_t{XCB_SELECTION_NOTIFY, 0, 0, 0, target, request.selection,
+                                                   list, request.property});
         }
         return finished = event && GetType(*event) == XCB_CLIENT_MESSAGE &&
                           EventAs<xcb_client_message_event_t>(*event).type == host.Atom("XdndFinished");
