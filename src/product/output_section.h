@@ -1,5 +1,6 @@
 #pragma once
 #include "dsp/filters/filter_cascade.h"
+#include "dsp/filters/section_design.h"
 #include "dsp/levels/saturator.h"
 #include "plugin/parameters/parameter_info.h"
 
@@ -22,7 +23,7 @@ public:
 
 private:
     /// Two neighbouring channels, which pass the high-pass side by side.
-    using Pair [[gnu::vector_size(16)]] = double;
+    using Pair = RAudioFilters::Pair;
     static constexpr int kSections = 2, kPairs = 4;
     using Memory = std::array<std::array<Pair, 2>, kSections>;
 

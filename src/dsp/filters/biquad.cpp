@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "core/exception.h"
+#include "dsp/filters/section_design.h"
 
 namespace RAudioFilters {
 
@@ -23,8 +23,8 @@ void Filter::ComputeBand(FilterType kind, double gain, double frequency, double 
     if (!firstOrder) {
         const Angle angle(frequency, sampleRate);
         const bool hasGain = kind <= FilterType::HighShelf && gain != 0;
-        const double amplitude = hasGain ? std::pow(10.0, gain * 0.5 * 0.05) : 1;
-        return Compute(kind, angle.cosine, angle.sine / (q * 2), amplitude);
+        if (hasGain && gain != lastGain) lastAmplitude = std::pow(10.0, (lastGain = gain) * 0.5 * 0.05);
+        return Compute(kind, angle.cosine, angle.sine / (q * 2), hasGain ? lastAmplitude : 1);
     }
     changes++;
     const double pole = std::exp(-(frequency * kTurn / sampleRate));
@@ -43,50 +43,22 @@ void Filter::ComputeBand(FilterType kind, double gain, double frequency, double 
     }
 }
 
+static Coefficients<double> Design(FilterType kind, double c, double alpha, double A) {
+    if (kind > FilterType::HighShelf) return DesignWithoutGain(kind, c, alpha);
+    if (kind == FilterType::Peak)
+        return Normalize(1 + alpha * A, -2 * c, 1 - alpha * A, 1 + alpha / A, -2 * c, 1 - alpha / A);
+    const double s = 2 * std::sqrt(A) * alpha, up = A + 1, down = A - 1;
+    if (kind == FilterType::LowShelf)
+        return Normalize(A * (up - down * c + s), 2 * A * (down - up * c), A * (up - down * c - s),
+                         up + down * c + s, -2 * (down + up * c), up + down * c - s);
+    return Normalize(A * (up + down * c + s), -2 * A * (down + up * c), A * (up + down * c - s),
+                     up - down * c + s, 2 * (down - up * c), up - down * c - s);
+}
+
 void Filter::Compute(FilterType kind, double c, double alpha, double amplitude) {
     changes++;
-    const double A = amplitude;
-    // Most kinds share these three.
-    double a0 = 1 + alpha, a1 = -2 * c, a2 = 1 - alpha;
-    double n0, n1, n2;
-    switch (kind) {
-        case FilterType::Peak:
-            n0 = 1 + alpha * A, n1 = -2 * c, n2 = 1 - alpha * A;
-            a0 = 1 + alpha / A, a2 = 1 - alpha / A;
-            break;
-        case FilterType::LowShelf: {
-            const double s = 2 * std::sqrt(A) * alpha, up = A + 1, down = A - 1;
-            n0 = A * (up - down * c + s), n1 = 2 * A * (down - up * c), n2 = A * (up - down * c - s);
-            a0 = up + down * c + s, a1 = -2 * (down + up * c), a2 = up + down * c - s;
-            break;
-        }
-        case FilterType::HighShelf: {
-            const double s = 2 * std::sqrt(A) * alpha, up = A + 1, down = A - 1;
-            n0 = A * (up + down * c + s), n1 = -2 * A * (down + up * c), n2 = A * (up + down * c - s);
-            a0 = up - down * c + s, a1 = 2 * (down - up * c), a2 = up - down * c - s;
-            break;
-        }
-        case FilterType::LowPass:
-            n0 = n2 = (1 - c) * 0.5, n1 = 1 - c;
-            break;
-        case FilterType::HighPass:
-            n0 = n2 = (1 + c) * 0.5, n1 = -(1 + c);
-            break;
-        case FilterType::BandPass:
-            n0 = alpha, n1 = 0, n2 = -alpha;
-            break;
-        case FilterType::Notch:
-            n0 = n2 = 1, n1 = -2 * c;
-            break;
-        case FilterType::AllPass:
-            n0 = 1 - alpha, n1 = -2 * c, n2 = 1 + alpha;
-            break;
-        default:
-            throw RException("Invalid filter type.");
-    }
-    const double g = 1 / a0;
-    b0 = g * n0 + kGuard, b1 = g * n1 + kGuard, b2 = g * n2 + kGuard;
-    c1 = (0 - g * a1) + kGuard, c2 = (0 - g * a2) + kGuard;
+    const Coefficients<double> design = Design(kind, c, alpha, amplitude);
+    b0 = design.b0, b1 = design.b1, b2 = design.b2, c1 = design.c1, c2 = design.c2;
 }
 
 void Filter::SetPassThrough() {

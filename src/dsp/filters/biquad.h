@@ -27,6 +27,7 @@ struct Filter {
     double b0 = 0, b1 = 0, b2 = 0;  // weights of the input and its two predecessors
     double c1 = 0, c2 = 0;          // weights of the two earlier outputs, which are added
     uint32_t changes = 0;           // moves with every design, so that a filter state sees when to reload
+    double lastGain = 0, lastAmplitude = 1;  // most sweeps leave the gain alone, and a power takes long
 
     /// Designs any kind of section; `gain` is in dB. Frequencies that the sample rate cannot carry are
     /// limited, because a second-order section beyond half the rate is unstable.

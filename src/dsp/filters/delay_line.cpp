@@ -53,14 +53,4 @@ void Delay::Process(const float* in, float* out, int count) {
     }
 }
 
-float Delay::InterpolateCubic(int index, double fraction) const {
-    auto at = [&](int i) { return ring[(i += head) < length ? i : i - length]; };
-    const float before = at(index - 1), x0 = at(index), x1 = at(index + 1), after = at(index + 2);
-    const float t = float(fraction);
-    const float A = (x0 * 5 + after) * 0.5f;
-    const float B = ((x0 - x1) * 3 - before + after) * 0.5f;
-    const float C = (x1 - before) * 0.5f;
-    return (((x1 * 2 + before) - A + B * t) * t + C) * t + x0;
-}
-
 }  // namespace RAudioFilters

@@ -20,7 +20,22 @@ public:
     void Process(const float* in, float* out, int count);
 
     // Reading between samples, which lie `index` places behind the oldest one (from 1 to Length() - 3).
-    float InterpolateCubic(int index, double fraction) const;
+    float InterpolateCubic(int index, double fraction) const {
+        const auto wrap = [this](int i) { return i < length ? i : i - length; };
+        const int first = wrap(head + index - 1);
+        const float* samples = &ring[first];
+        float aroundEnd[4];
+        if (first + 3 >= length) [[unlikely]] {
+            for (int i = 0; i < 4; i++) aroundEnd[i] = ring[wrap(first + i)];
+            samples = aroundEnd;
+        }
+        const float before = samples[0], x0 = samples[1], x1 = samples[2], after = samples[3];
+        const float t = float(fraction);
+        const float A = (x0 * 5 + after) * 0.5f;
+        const float B = ((x0 - x1) * 3 - before + after) * 0.5f;
+        const float C = (x1 - before) * 0.5f;
+        return (((x1 * 2 + before) - A + B * t) * t + C) * t + x0;
+    }
     void Write(float sample) {
         ring[head] = sample;
         if (++head == length) head = 0;

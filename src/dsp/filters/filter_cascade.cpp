@@ -44,14 +44,10 @@ void RFilterCascade::SetButterworthHighPass(double frequency, double sampleRate,
 
 void RFilterCascade::ComputeSections(FilterType kind, double frequency, double sampleRate, int order,
                                      double q) {
-    // Not the square root of 2 in full precision: it decides how stored sounds sound.
-    constexpr double kScale = 1.41421356234619;
     const Angle angle(frequency, sampleRate);
     const double* sectionQ = ButterworthSectionQ(order);
-    for (int i = 0; i < order; i++) {
-        const double sharpness = i == 0 ? q * kScale * sectionQ[0] : sectionQ[i];
-        sections[i].Compute(kind, angle.cosine, angle.sine / (sharpness * 2), 1);
-    }
+    for (int i = 0; i < order; i++)
+        sections[i].Compute(kind, angle.cosine, AlphaOf(i, sectionQ, angle.sine, q), 1);
     count = order;
 }
 

@@ -18,6 +18,14 @@ struct RFilterCascade {
     void ComputeSections(RAudioFilters::FilterType kind, double frequency, double sampleRate, int order,
                          double q);
 
+    /// What `ComputeSections` designs section `i` from; `sectionQ` are the Qs of the Butterworth filter.
+    template <class Number>
+    static Number AlphaOf(int i, const double* sectionQ, Number sine, Number q) {
+        // Not the square root of 2 in full precision: it decides how stored sounds sound.
+        constexpr double kScale = 1.41421356234619;
+        return i == 0 ? sine / (q * kScale * sectionQ[0] * 2) : sine / (sectionQ[i] * 2);
+    }
+
     /// Filters a whole buffer, with one state for each section; `src` and `dst` may be the same. Without
     /// sections nothing is written.
     void Process(RIIRFilterSet* states, const float* src, float* dst, int length) const;

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <span>
 
 #include "dsp/filters/delay_line.h"
 #include "dsp/filters/filter_cascade.h"
@@ -18,16 +19,18 @@ struct FilterSettings {
 };
 
 /// What one section remembers of one signal.
-struct SectionMemory {
-    double s1 = 0, s2 = 0;  // transposed direct form II
+template <class Number>
+struct Memory {
+    Number s1, s2;  // transposed direct form II
 };
+using SectionMemory = Memory<double>;
 
 /// The sound that waits in one channel of one filter slot. It outlives every change of type: a new filter
 /// goes on from what the old one left.
 struct FilterChannelState {
     static constexpr int kSections = RFilterCascade::kMostSections;
 
-    std::array<SectionMemory, kSections> sections;
+    std::array<SectionMemory, kSections> sections{};
     std::array<RIIRFilterSet, kSections> engines;  // for filtering whole buffers
     RAudioFilters::Delay delay;
     uint32_t counter = 0;    // samples; coefficients are updated when the interval divides it
@@ -37,10 +40,20 @@ struct FilterChannelState {
     void Reset(double sampleRate);
 };
 
+/// Some samples of all channels that one filter serves.
+struct FilterRun {
+    std::span<FilterChannelState> channels;
+    const float* const* input;
+    float* const* output;  // may be the input
+    int start, end;
+};
+
 /// A filter holds its design only. Whatever carries sound lives in the channel's state, so that one filter
 /// can serve several channels.
 class FilterBase {
 public:
+    static constexpr int kMostPoints = 32;  // of one `ProcessSweep`
+
     virtual ~FilterBase() = default;
 
     /// Designs the coefficients; comes before everything else. The result depends on the settings alone.
@@ -54,6 +67,13 @@ public:
                                 bool limited) = 0;
     /// For long buffers with one design throughout. It has a memory of its own.
     virtual void ProcessBuffer(FilterChannelState& channel, const float* input, float* output, int count) = 0;
+
+    // Some filters know a faster way to do these, with the very same result.
+    /// `ProcessSamples`, limited, for every channel.
+    virtual void ProcessChannels(const FilterRun& run);
+    /// Takes the next of the settings every `interval` samples. `designed` is what the filter last got.
+    virtual void ProcessSweep(const FilterRun& run, std::span<const FilterSettings> points, int interval,
+                              FilterSettings& designed);
 };
 
 /// Where a setting moves while the control signal goes from 0 to 1. Both ends can move through the block.

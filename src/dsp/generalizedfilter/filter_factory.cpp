@@ -196,7 +196,7 @@ bool FilterHolder::CreateFilter(int newType) {
             Make<Filter_BiQuad>(row.kind);
             break;
         case Steep:
-            Make<Filter_Multi>(row.kind, row.number);
+            Make<Filter_Steep>(row.kind, row.number);
             break;
         case Harmonics:
             Make<Filter_Harmonics>(row.peaks == Multiples, row.number == 1);

@@ -40,7 +40,7 @@ private:
         filter = &place.emplace<Filter>(arguments...);
     }
 
-    std::variant<std::monostate, Filter_BiQuad, Filter_Multi, Filter_Harmonics, Filter_Scream,
+    std::variant<std::monostate, Filter_BiQuad, Filter_Steep, Filter_Harmonics, Filter_Scream,
                  Filter_BandScream, Filter_Formant, Filter_Comb, Filter_Polymorph, Filter_PolymorphComb>
         place;
     FilterBase* filter = nullptr;

@@ -26,21 +26,29 @@ void Filter_Formant::SetParameters(const FilterSettings& s) {
     formants[1].ScaleInput(level);
 }
 
+template <bool Limited, class Number>
+static Number Step(const std::array<RAudioFilters::Filter, 2>& formants, Memory<Number>* memories, Number x) {
+    const Number y = SectionStep<Limited>(formants[0], memories[0], x);
+    return SectionStep<Limited>(formants[1], memories[1], x) + y;
+}
+
 template <bool Limited>
 static void RunFormants(const std::array<RAudioFilters::Filter, 2>& formants, FilterChannelState& channel,
                         const float* input, float* output, int count) {
-    SectionMemory first = channel.sections[0], second = channel.sections[1];
-    for (int i = 0; i < count; i++) {
-        const double x = input[i], y = SectionStep<Limited>(formants[0], first, x);
-        output[i] = float(SectionStep<Limited>(formants[1], second, x) + y);
-    }
-    channel.sections[0] = first;
-    channel.sections[1] = second;
+    for (int i = 0; i < count; i++)
+        output[i] = float(Step<Limited, double>(formants, channel.sections.data(), input[i]));
 }
 
 void Filter_Formant::ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count,
                                     bool limited) {
     (limited ? RunFormants<true> : RunFormants<false>)(formants, channel, input, output, count);
+}
+
+void Filter_Formant::ProcessChannels(const FilterRun& run) {
+    for (size_t c = 0; c < run.channels.size(); c += 2)
+        ChannelPair(run, c, 2).Filter(run.start, run.end, [&](Memory<Pair>* memories, Pair x) {
+            return Step<true>(formants, memories, x);
+        });
 }
 
 void Filter_Formant::ProcessBuffer(FilterChannelState& channel, const float* input, float* output,

@@ -17,6 +17,7 @@ public:
     void ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count,
                         bool limited) override;
     void ProcessBuffer(FilterChannelState& channel, const float* input, float* output, int count) override;
+    void ProcessChannels(const FilterRun& run) override;
 
 private:
     std::array<RAudioFilters::Filter, 2> formants;

@@ -13,6 +13,7 @@ public:
     void ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count,
                         bool limited) override;
     void ProcessBuffer(FilterChannelState& channel, const float* input, float* output, int count) override;
+    void ProcessChannels(const FilterRun& run) override;
 
 private:
     RAudioFilters::Filter section;
@@ -28,6 +29,7 @@ public:
     void ProcessSamples(FilterChannelState& channel, const float* input, float* output, int count,
                         bool limited) override;
     void ProcessBuffer(FilterChannelState& channel, const float* input, float* output, int count) override;
+    void ProcessChannels(const FilterRun& run) override;
 
 protected:
     /// Fills the sections from `first` on with peaks, the first at `frequency` and the others above it: in
@@ -38,6 +40,14 @@ protected:
     RFilterCascade cascade;
     FilterType kind;
     int order;  // sections of the steep filter
+};
+
+/// A steep low-pass, high-pass, band-pass or notch, and nothing else. Its sections are so alike that a sweep designs many of them at once.
+class Filter_Steep final : public Filter_Multi {
+public:
+    using Filter_Multi::Filter_Multi;
+    void ProcessSweep(const FilterRun& run, std::span<const FilterSettings> points, int interval,
+                      FilterSettings& designed) override;
 };
 
 }  // namespace RGeneralizedFilter

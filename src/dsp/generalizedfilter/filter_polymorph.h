@@ -25,6 +25,7 @@ public:
     void ProcessBuffer(FilterChannelState& channel, const float* input, float* output, int count) override {
         ProcessSamples(channel, input, output, count, true);
     }
+    void ProcessChannels(const FilterRun& run) override { FilterBase::ProcessChannels(run); }
 
 private:
     Filter_Comb comb;

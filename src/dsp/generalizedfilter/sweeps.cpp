@@ -34,11 +34,11 @@ Sweeps::Sweeps(const FilterBlockJob& job) : job(job) {
         rangesMove |= range.IsMoving();
         sweep->moves = used && (range.IsMoving() || range.from != range.to);
     }
-    settings.sampleRate = job.sampleRate;
-    settings.frequency = std::pow(10.0, frequency.range.from);
-    settings.q = (job.qMax - job.qMin) * FourthPower(resonance.range.from) + job.qMin;
-    settings.gain = gain.range.from;
-    settings.character = character.range.from;
+    resting.sampleRate = job.sampleRate;
+    resting.frequency = std::pow(10.0, frequency.range.from);
+    resting.q = (job.qMax - job.qMin) * FourthPower(resonance.range.from) + job.qMin;
+    resting.gain = gain.range.from;
+    resting.character = character.range.from;
 }
 
 /// Beyond its ends a sweep could reach what no filter can do.
@@ -76,7 +76,8 @@ void Sweeps::FillBatch(int position) {
     next = 0;
 }
 
-const FilterSettings& Sweeps::At(int position) {
+void Sweeps::Get(int position, FilterSettings& settings) {
+    settings = resting;
     if (rangesMove) {
         StepRanges(position);
         const double control = ControlAt(position);
@@ -85,16 +86,15 @@ const FilterSettings& Sweeps::At(int position) {
             settings.q = job.qMin + (job.qMax - job.qMin) * FourthPower(ValueAt(resonance.range, control));
         if (gain.moves) settings.gain = ValueAt(gain.range, control);
         if (character.moves) settings.character = ValueAt(character.range, control);
-        return settings;
+        return;
     }
-    if (!AnyMoves()) return settings;
+    if (!AnyMoves()) return;
     if (next == kBatch) FillBatch(position);
     if (frequency.moves) settings.frequency = frequency.values[next];
     if (resonance.moves) settings.q = resonance.values[next];
     if (gain.moves) settings.gain = gain.values[next];
     if (character.moves) settings.character = character.values[next];
     next++;
-    return settings;
 }
 
 }  // namespace RGeneralizedFilter

@@ -8,7 +8,7 @@ class Sweeps {
 public:
     explicit Sweeps(const FilterBlockJob& job);
     /// Positions follow each other in steps of the interval.
-    const FilterSettings& At(int position);
+    void Get(int position, FilterSettings& settings);
     /// Otherwise the settings of the first position hold for the whole block.
     bool AnyMoves() const {
         return rangesMove || frequency.moves || resonance.moves || gain.moves || character.moves;
@@ -28,7 +28,7 @@ private:
     void FillBatch(int position);
 
     const FilterBlockJob& job;
-    FilterSettings settings;
+    FilterSettings resting;  // holds for what does not move
     Sweep frequency, resonance, gain, character;
     bool rangesMove;
     int reached = 0;    // position that the ranges stand for
