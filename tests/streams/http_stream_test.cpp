@@ -1,6 +1,7 @@
 #include "streams/http_stream.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include "core/exception.h"
 #include "loopback_server.h"
@@ -119,4 +120,21 @@ TEST(WebService, TellsAcceptanceFromEveryFailure) {
             request.starts_with("POST /note.php HTTP/1.0\nContent-Type: application/x-www-form-urlencoded\n"
                                 "Content-Length: "));
     }
+}
+
+TEST(TcpClient, TellsAMissingSocketFromAMissingServer) {
+    rlimit before;
+    getrlimit(RLIMIT_NOFILE, &before);
+    const rlimit none{0, before.rlim_max};
+    std::optional<RException> failure;
+    RTCPClient client;
+    setrlimit(RLIMIT_NOFILE, &none);
+    try {
+        client.Open("127.0.0.1", 1);
+    } catch (const RException& exception) {
+        failure = exception;
+    }
+    setrlimit(RLIMIT_NOFILE, &before);
+    ASSERT_TRUE(failure);
+    EXPECT_EQ(failure->GetMessage(), "Could not create TCP socket.");
 }

@@ -24,7 +24,8 @@ inline Coefficients<Number> Normalize(Number n0, Number n1, Number n2, Number a0
 
 /// The kinds that have no gain; `c` is the cosine of the angle.
 template <class Number>
-[[gnu::always_inline]] inline Coefficients<Number> DesignWithoutGain(FilterType kind, Number c, Number alpha) {
+[[gnu::always_inline]] inline Coefficients<Number> DesignWithoutGain(FilterType kind, Number c,
+                                                                     Number alpha) {
     const Number zero{};
     Number n0, n1, n2;
     switch (kind) {

@@ -58,14 +58,15 @@ void Filter_Multi::ProcessChannels(const FilterRun& run) {
     constexpr int kFewSamples = 4;
     if (run.end - run.start < kFewSamples) return FilterBase::ProcessChannels(run);
     for (size_t c = 0; c < run.channels.size(); c += 2)
-        ChannelPair(run, c, cascade.count).FilterInRow(run.start, run.end, [&](int k) -> auto& {
-            return cascade.sections[k];
-        });
+        ChannelPair(run, c, cascade.count)
+            .FilterInRow(
+                run.start, run.end, [&](int k) -> auto& { return cascade.sections[k]; });
 }
 
 /// Designs all points first, two in a vector, and then filters in one loop.
 template <FilterType Kind>
-static void SweepSteep(const FilterRun& run, std::span<const FilterSettings> points, int interval, int order) {
+static void SweepSteep(const FilterRun& run, std::span<const FilterSettings> points, int interval,
+                       int order) {
     using RAudioFilters::Coefficients;
     constexpr int kMostPairs = FilterBase::kMostPoints / 2;
     const int count = static_cast<int>(points.size());
@@ -79,14 +80,16 @@ static void SweepSteep(const FilterRun& run, std::span<const FilterSettings> poi
     Coefficients<Pair> designs[kMostPairs][RFilterCascade::kMostSections];
     for (int i = 0; i * 2 < count; i++)
         for (int k = 0; k < order; k++)
-            designs[i][k] = DesignWithoutGain(Kind, cosines[i], RFilterCascade::AlphaOf(k, sectionQ, sines[i], qs[i]));
+            designs[i][k] =
+                DesignWithoutGain(Kind, cosines[i], RFilterCascade::AlphaOf(k, sectionQ, sines[i], qs[i]));
 
     for (size_t c = 0; c < run.channels.size(); c += 2) {
         ChannelPair pair(run, c, order);
         for (int p = 0, start = run.start; p < count; p++, start += interval)
             pair.FilterInRow(start, std::min(start + interval, run.end), [&, lane = p % 2](int k) {
                 const Coefficients<Pair>& d = designs[p / 2][k];
-                const Pair& b2 = Kind == FilterType::BandPass ? d.b2 : d.b0;  // the same, and one product less
+                const Pair& b2 =
+                    Kind == FilterType::BandPass ? d.b2 : d.b0;  // the same, and one product less
                 return Coefficients<double>{d.b0[lane], d.b1[lane], b2[lane], d.c1[lane], d.c2[lane]};
             });
     }

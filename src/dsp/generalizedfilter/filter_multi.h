@@ -42,7 +42,8 @@ protected:
     int order;  // sections of the steep filter
 };
 
-/// A steep low-pass, high-pass, band-pass or notch, and nothing else. Its sections are so alike that a sweep designs many of them at once.
+/// A steep low-pass, high-pass, band-pass or notch, and nothing else. Its sections are so alike that a sweep
+/// designs many of them at once.
 class Filter_Steep final : public Filter_Multi {
 public:
     using Filter_Multi::Filter_Multi;

@@ -15,7 +15,8 @@ void FilterChannelState::Reset(double sampleRate) {
     counter = updatedBy = 0;
 }
 
-static void Design(FilterHolder& holder, std::span<FilterChannelState> channels, const FilterSettings& settings) {
+static void Design(FilterHolder& holder, std::span<FilterChannelState> channels,
+                   const FilterSettings& settings) {
     holder.GetFilter().SetParameters(holder.designed = settings);
     for (FilterChannelState& channel : channels) {
         holder.GetFilter().UpdateChannel(channel);

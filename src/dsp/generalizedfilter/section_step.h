@@ -30,8 +30,8 @@ inline Number SectionStep(const Section& section, Memory<Number>& memory, std::t
     return y;
 }
 
-/// Two neighbouring channels of a run, which pass some sections side by side. A last one alone takes both places.
-/// What the sections remember goes back to the channels at the end.
+/// Two neighbouring channels of a run, which pass some sections side by side. A last one alone takes both
+/// places. What the sections remember goes back to the channels at the end.
 class ChannelPair {
 public:
     ChannelPair(const FilterRun& run, size_t first, int sections)
