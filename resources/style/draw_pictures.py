@@ -224,6 +224,16 @@ def dial(size, colour):
     return picture.draw(DISC, dot(middle, middle, middle - 6))
 
 
+def scroll_bar(thickness):
+    """The size factor makes a bar thicker, but not its ends longer."""
+    middle, arm = thickness / 2, 0.225 * thickness
+    chevrons = (
+        line(x + depth, middle - arm, x - depth, middle, x + depth, middle + arm)
+        for x, depth in ((5.8, arm / 2), (26.2, -arm / 2))
+    )
+    return Picture(32, thickness).draw(veil(12), block(0, 0, 32, thickness, 3)).draw(FOCUS, *chevrons, pen=1.3)
+
+
 def elements():
     # A caption bar is cut, not stretched, to its height: these are tall enough for the largest size factor.
     yield "windowtitle", Picture(12, 68).draw(TITLE, block(0, 0, 12, 68, 0))
@@ -261,12 +271,11 @@ def elements():
     for name, edge in ("knobface", None), ("knobfacefocused", FOCUS):
         yield name, Picture(140, 36).draw(veil(12), block(0, 0, 140, 36, 3)).draw(edge, frame(0.5, 0.5, 139, 35, 2.5))
     for suffix, colour in ("", FULL), ("dragged", DRAGGED), ("disabled", DIM):
-        yield "pointer" + suffix, Picture(6, 6).draw(colour, dot(3, 3, 3))
+        yield "pointer" + suffix, Picture(8, 8).draw(colour, dot(4, 4, 3))
 
-    chevrons = line(7, 3.3, 4.5, 6, 7, 8.7), line(25, 3.3, 27.5, 6, 25, 8.7)
-    bar = Picture(32, 12).draw(veil(12), block(0, 0, 32, 12, 3)).draw(FOCUS, *chevrons, pen=1.3)
-    yield "hscrollbar", bar
-    yield "vscrollbar", bar.transposed()
+    for thickness in 12, 18, 24:
+        yield f"hscrollbar{thickness}", scroll_bar(thickness)
+        yield f"vscrollbar{thickness}", scroll_bar(thickness).transposed()
     for suffix, colour in ("", MID), ("hl", FOCUS), ("dragged", DRAGGED):
         yield "locator" + suffix, Picture(12, 12).draw(colour, block(3, 3, 6, 6, 2))
 

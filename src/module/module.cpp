@@ -33,7 +33,9 @@ void RLibraryShutdown() {
 RModule::RModule() : path(RPath::MakeAbsolute(RString::FromFileName(platform::GetOwnPath()))) {
     RMemoryStream block(kResources, kResourcesSize);
     resources.LoadFromMemoryStream(block);
-    AddService("RRegisterAllPlugins", [](RDispatchArguments&) { return 0; });
+    // This library has no plug-ins or styles to offer to others.
+    for (const char* service : {"RRegisterAllPlugins", "RWindowsCreateStyle", "RWindowsRegisterStyle"})
+        AddService(service, [](RDispatchArguments&) { return 0; });
     if (const Extension* added = extension) added->initialize(*this);
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/exception.h"
 #include "core/path.h"
+#include "core/permanent.h"
 #include "gui/style/textured_style.h"
 #include "module/module.h"
 
@@ -10,7 +11,14 @@ constexpr const char* kRootName = "StyleConfiguration";
 constexpr const char* kDefaultMainColors[kMainColorCount] = {"506B877C", "008ADDFF", "BDCA26DC", "E3C812FF"};
 
 /// Only one editor of the process runs at a time, so there is no lock.
-std::unique_ptr<RTexturedStyle> sharedStyle;
+constinit RPermanent<std::unique_ptr<RTexturedStyle>> owner;
+constinit std::unique_ptr<RTexturedStyle>& sharedStyle = owner.object;
+
+/// For as long as the module lives.
+void Share(std::unique_ptr<RTexturedStyle> style) {
+    RModule::GetInstance().AtShutdown([] { sharedStyle.reset(); });
+    sharedStyle = std::move(style);
+}
 
 RXmlItem ReadConfiguration() {
     RXmlItem item(kRootName);
@@ -21,12 +29,6 @@ RXmlItem ReadConfiguration() {
         for (int i = 0; i < kMainColorCount; i++)
             item.SetAttribute(GetMainColorName(i), kDefaultMainColors[i]);
     }
-    return item;
-}
-
-RXmlItem GetConfiguration(const RTexturedStyle& style) {
-    RXmlItem item(kRootName);
-    style.StoreConfiguration(item);
     return item;
 }
 
@@ -43,7 +45,7 @@ RTexturedStyle& GetSharedStyle() {
     if (!sharedStyle) {
         auto style = std::make_unique<RTexturedStyle>();
         style->Initialize();
-        sharedStyle = std::move(style);
+        Share(std::move(style));
     }
     return *sharedStyle;
 }
@@ -60,7 +62,7 @@ bool LoadStyleConfiguration() {
     if (!sharedStyle) {
         auto style = std::make_unique<RTexturedStyle>();
         style->Start(ReadConfiguration());
-        sharedStyle = std::move(style);
+        Share(std::move(style));
         return true;
     }
     const RString before = Summarize(*sharedStyle);
@@ -69,5 +71,7 @@ bool LoadStyleConfiguration() {
 }
 
 void SaveStyleConfiguration() {
-    GetConfiguration(GetSharedStyle()).SaveToFile(GetStyleConfigurationPath());
+    RXmlItem item(kRootName);
+    GetSharedStyle().StoreConfiguration(item);
+    item.SaveToFile(GetStyleConfigurationPath());
 }

@@ -119,7 +119,7 @@ RTexturedElements::RTexturedElements(const RStyleSource& source) {
     read(progressBar, "progressbar");
     tryToRead(rotator, "rotator", "Load rotator");
     tryToRead(knob, "knob", "Load knob");
-    ScaleKnob(source.tables.resizeY);
+    ScaleDials(source.tables.resizeY);
     read(hScrollBar, "hscrollbar");
     read(vScrollBar, "vscrollbar");
     read(tabSet, "tabset");
@@ -146,8 +146,12 @@ RTexturedElements::RTexturedElements(const RStyleSource& source) {
     ReadRequired(hSplitter, splitter, "himage", source);
 }
 
-/// A knob grows in height. Its dial grows in both directions, to stay round, and pushes the text aside.
-void RTexturedElements::ScaleKnob(double factor) {
+/// Dials grow in both directions, to stay round, and push their text aside.
+void RTexturedElements::ScaleDials(double factor) {
+    rotator.selector.ScalePictures(factor);
+    rotator.valueButton.ScalePictures(factor);
+    rotator.image.contentOffset.y = ScaleLength(rotator.image.contentOffset.y, factor);
+
     const int dialWidth = knob.image.GetPictureSize().x;
     knob.image.ScalePictures(factor);
     knob.selector.ScalePictures(factor);

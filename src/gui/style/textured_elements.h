@@ -108,7 +108,7 @@ struct RTexturedElements {
     RTexturedStyleElement vSplitter, hSplitter;
 
 private:
-    void ScaleKnob(double factor);
+    void ScaleDials(double factor);
 
     RPoint knobSize;
 };
