@@ -33,9 +33,7 @@ void RLibraryShutdown() {
 RModule::RModule() : path(RPath::MakeAbsolute(RString::FromFileName(platform::GetOwnPath()))) {
     RMemoryStream block(kResources, kResourcesSize);
     resources.LoadFromMemoryStream(block);
-    // This library has no plug-ins or styles to offer to others.
-    for (const char* service : {"RRegisterAllPlugins", "RWindowsCreateStyle", "RWindowsRegisterStyle"})
-        AddService(service, [](RDispatchArguments&) { return 0; });
+    AddService("RRegisterAllPlugins", [](RDispatchArguments&) { return 0; });
     if (const Extension* added = extension) added->initialize(*this);
 }
 
