@@ -5,6 +5,7 @@
 
 #include <chrono>
 
+#include "core/exception.h"
 #include "core/random.h"
 #include "effect/settings/background_task.h"
 #include "gui/window/windows_module.h"
@@ -14,11 +15,13 @@
 
 namespace {
 
-[[gnu::constructor]] void OnLoad() {
+[[gnu::constructor]] void OnLoad() try {
     DspLibInit();
     RWindowsModule::Install();
     RRandom::Seed(static_cast<uint32_t>(platform::Milliseconds()));
     RRandom64::Seed(std::chrono::system_clock::now().time_since_epoch().count());
+} catch (...) {
+    RShowFatalException();
 }
 
 [[gnu::destructor]] void OnUnload() {
