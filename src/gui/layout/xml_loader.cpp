@@ -20,6 +20,7 @@
 #include "gui/layout/grid_layout.h"
 #include "gui/layout/switch_layout.h"
 #include "gui/lists/menu_bar.h"
+#include "gui/lists/tree_control.h"
 #include "xml/xml_item.h"
 
 namespace {
@@ -66,7 +67,8 @@ constexpr std::pair<const char*, RXmlLoader::Creator> kControls[] = {
     {"vector2deditor", RXmlLoader::Control<RVector2DEditor>},
     {"listbox", RXmlLoader::Control<RListBox>},
     {"menubar", RXmlLoader::Control<RMenuBar>},
-    // CONNECT: rows for "treecontrol", "directorytree", "filelistbox", "fileselector",
+    {"treecontrol", RXmlLoader::Control<RTreeControl>},
+    // CONNECT: rows for "directorytree", "filelistbox", "fileselector",
     // "coloreditor", "colorselectbutton"; "grapheditor" and "signalgeneratoreditor" come through `Register`
 };
 

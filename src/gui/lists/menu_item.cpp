@@ -6,7 +6,7 @@
 
 namespace {
 RString ImageTag(const RString& source) {
-    return "<img " + source + " align=center valign=center>";
+    return "<center><img " + source + " align=center valign=center></center>";
 }
 
 RString IconTag(RMenuIcon icon) {
@@ -18,7 +18,7 @@ RSTML MakeRow(const RString& image, const RString& text, const RString& textOpti
     return RSTML(
         "<tr padding=0 cellspaces=0 height=100%><td valign=center width=MaxStdIconSizeX fillalpha=50 "
         "padding=3>" +
-        image + "</td><td valign=center" + textOptions + ">" + text + "</td></tr>");
+        image + "</td><td valign=center" + textOptions + "><left>" + text + "</td></tr>");
 }
 
 RContentDataPtr WithoutBorders(RSTML row) {

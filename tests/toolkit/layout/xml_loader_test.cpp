@@ -32,6 +32,7 @@ TEST_F(XmlLoaderTest, EveryElementMakesAControlOfItsKindThatShowsAndStoresItself
         {"vector2deditor", Control},
         {"listbox", ListBox},
         {"menubar", MenuBar},
+        {"treecontrol", TreeControl},
     };
     std::string elements;
     for (const auto& [name, type] : kinds) elements += "<" + name + " id='" + name + "'/>";
