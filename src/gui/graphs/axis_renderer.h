@@ -83,9 +83,7 @@ public:
     void SetRange(double minimum, double maximum, int step, bool withUnit);
 };
 
-/// Frequencies, as decimal logarithms of hertz.
-inline constexpr RGraphRange kAudibleLogFrequencies{1.3010299956639813, 4.301029995663981};
-
+/// Takes decimal logarithms of hertz.
 class RAxisRendererFrequencyLog : public RAxisRendererList {
 public:
     explicit RAxisRendererFrequencyLog(const RGraphRange& range = kAudibleLogFrequencies);

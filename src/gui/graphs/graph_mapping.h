@@ -20,6 +20,9 @@ struct RGraphRange {
     friend bool operator==(const RGraphRange&, const RGraphRange&) = default;
 };
 
+/// 20 Hz to 20 kHz, as decimal logarithms.
+inline constexpr RGraphRange kAudibleLogFrequencies{1.3010299956639813, 4.301029995663981};
+
 struct RGraphArea {
     RGraphRange x, y;
 

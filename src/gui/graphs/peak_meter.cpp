@@ -6,6 +6,7 @@
 #include "gui/controls/static.h"
 #include "gui/graphs/bar_meter.h"
 #include "gui/layout/side_layout.h"
+#include "gui/lists/menu.h"
 #include "gui/window/system_event.h"
 #include "values/formatters.h"
 
@@ -92,7 +93,21 @@ void Item::OnReadoutClick(const ROnClickParams&) {
 }
 
 void Item::ShowChannelMenu(const ROnClickParams&) {
-    // CONNECT: the menu of channels, once RMenu is there (graphs)
+    const int shown = group.GetVisibleChannels(), lastStart = group.GetChannelCount() - shown;
+    if (lastStart < 1) return;
+    menu = std::make_unique<RMenu>();
+    for (int first = 0; first <= lastStart; first++) {
+        RString text = "Show channels " + RString::FromInteger(first + 1);
+        for (int i = 1; i < shown; i++) text += " & " + RString::FromInteger(first + i + 1);
+        menu->AddItem(EscapeMarkup(text),
+                      first == group.GetFirstChannel() ? RStdIcon::CheckBoxOn : RStdIcon::CheckBoxOff, first);
+    }
+    menu->OnChoice.Connect(this, &Item::OnChannelChosen);
+    menu->ShowModeless(this);
+}
+
+void Item::OnChannelChosen(const ROnItemParams<int64_t>& choice) {
+    group.SetFirstChannel(static_cast<int>(choice.item));
 }
 
 PeakMeter::PeakMeter(RControl* parent, const RString& name, RMeterGroup& group, RMeterGroup::Slot slot)

@@ -5,6 +5,7 @@
 
 class RBarMeter;
 class RButton;
+class RMenu;
 
 /// The columns of a row of meters. They look at their group by themselves, also for the number of channels,
 /// and have it fed only while they are on the screen; nobody needs to update them.
@@ -40,10 +41,12 @@ private:
     void ShowChannels();
     void OnReadoutClick(const ROnClickParams&);
     void ShowChannelMenu(const ROnClickParams&);
+    void OnChannelChosen(const ROnItemParams<int64_t>& choice);
 
     RMeterGroup& group;
     RLevelMeter& meter;
     RButton* readout;
+    std::unique_ptr<RMenu> menu;
     int shownChannels = RLevelMeter::kMostBars;
     double shownMaximum = -1;
     bool watching = false;

@@ -1,0 +1,100 @@
+#include "gui/graphs/bar_graph.h"
+
+#include <cmath>
+
+#include "dsp/shapes/signal_generator.h"
+#include "gui/graphs/graph_editor.h"
+#include "gui/raster/drawer.h"
+#include "gui/window/system_event.h"
+
+namespace {
+constexpr double kNarrowestBar = 2;
+constexpr uint8_t kEvenOpacity = 100, kOddOpacity = 80;
+}  // namespace
+
+/// Bars fill whole pixels, so the range spans one pixel more than in other graphs.
+struct RBarGraph::Geometry {
+    Geometry(const RGraphEditor& editor, const RBarGraph& graph)
+        : plot(editor.GetPlotRect()),
+          view(editor.GetView()),
+          values(graph.valueRange),
+          count(graph.GetCount()),
+          whole{plot.Width() / view.x.Span(), plot.Height() / view.y.Span()},
+          barWidth(whole.x / std::max(count, 1)),
+          scale(whole.y / values.Span()) {}
+
+    bool IsUsable() const { return count > 0 && barWidth >= kNarrowestBar && std::isfinite(barWidth * scale); }
+    int LeftOf(int index) const {
+        return plot.left + TruncateToPixel(index * barWidth - whole.x * view.x.minimum);
+    }
+    int RowOf(double value) const {
+        return plot.bottom - TruncateToPixel((value - values.minimum) * scale - whole.y * view.y.minimum);
+    }
+    int IndexAt(int x) const { return TruncateToPixel((x + whole.x * view.x.minimum - plot.left) / barWidth); }
+    double ValueAt(int y) const {
+        return values.Clamp(values.maximum - (y - plot.top + whole.y * (1 - view.y.maximum)) / scale);
+    }
+
+    RRect plot;
+    RGraphArea view;
+    RGraphRange values;
+    int count;
+    RPointF whole;  // the size of the whole range, in pixels
+    double barWidth, scale;
+};
+
+void RBarGraph::Bind(std::span<float> newValues, int& newCount) {
+    values = newValues;
+    count = &newCount;
+}
+
+int RBarGraph::GetCount() const {
+    return count ? std::clamp(ReadWhole(*count), 0, static_cast<int>(values.size())) : 0;
+}
+
+void RBarGraph::Paint(RGraphEditor& editor, RDrawer& drawer) {
+    const Geometry geometry(editor, *this);
+    if (!geometry.IsUsable()) return;
+    const RRect& plot = geometry.plot;
+    const RClipScope clip(drawer, plot);
+    const RColor tint = GetColor(drawer);
+    const int base = geometry.RowOf(baseValue);
+
+    for (int i = 0; i < geometry.count; i++) {
+        const float value = ReadWhole(values[i]);
+        const int row = geometry.RowOf(value);
+        const RRect bar{geometry.LeftOf(i), std::max(std::min(row, base), plot.top), geometry.LeftOf(i + 1) - 1,
+                        std::min(std::max(row, base), plot.bottom)};
+        if (bar.IsEmpty() || !std::isfinite(value)) continue;
+        drawer.FillRectangle(bar, tint.Faded(i % 2 == 0 ? kEvenOpacity : kOddOpacity));
+        if (HasFlag(GraphEditable)) drawer.Rectangle(bar, tint);
+    }
+}
+
+bool RBarGraph::OnMouseEvent(RGraphEditor& editor, const RSystemEvent& event) {
+    const uint8_t buttons = event.kind == RSystemEvent::MouseMove ? editor.GetPressedButtons()
+                            : event.IsButtonDown()                ? event.GetButton()
+                                                                  : 0;
+    const Geometry geometry(editor, *this);
+    if (!(buttons & (RModifier::LeftButton | RModifier::RightButton)) || !geometry.IsUsable()) return false;
+
+    const RPoint point = editor.ToOwn(event.Position());
+    const int index = geometry.IndexAt(point.x);
+    if (index < 0 || index >= geometry.count) return true;
+    editor.Invalidate();
+    SetBar(index, buttons & RModifier::LeftButton ? geometry.ValueAt(point.y) : baseValue);
+    OnItemChange.Fire({this, index});
+    return true;
+}
+
+void RBarGraph::SetBar(int index, double value) {
+    WriteWhole(values[index], static_cast<float>(value));
+}
+
+void RStepSequencerGraph::SetBar(int index, double value) {
+    if (generator && stepType >= 0 && index < RShapeSettings::Steps::kCapacity) {
+        WriteWhole(generator->settings.steps.types[index], static_cast<int8_t>(stepType));
+        OnStepTypeChange.Fire({this, index});
+    }
+    RBarGraph::SetBar(index, value);
+}

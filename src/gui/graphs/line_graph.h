@@ -1,0 +1,29 @@
+#pragma once
+#include "core/event.h"
+#include "gui/graphs/graph.h"
+
+/// An upright line that marks a place on the x axis, and can be dragged along it.
+class RLineGraphVertical : public RGraphWithRanges {
+public:
+    void Paint(RGraphEditor& editor, RDrawer& drawer) override;
+    bool OnMouseEvent(RGraphEditor& editor, const RSystemEvent& event) override;
+    std::optional<RStdCursor> GetCursor(const RGraphEditor& editor, RPoint point) const override;
+
+    double* value = nullptr;  ///< without one there is no line; other threads may read it
+    REvent<ROnNotifyParams> OnChange;
+
+protected:
+    /// Between the value and its place, 0 to 1.
+    virtual double ToAxis(double stored) const { return stored; }
+    virtual double FromAxis(double place) const { return place; }
+
+private:
+    bool IsNear(int x) const;
+};
+
+/// Its value is the decimal logarithm of an audible frequency.
+class RLineGraphVerticalLogFrequency : public RLineGraphVertical {
+protected:
+    double ToAxis(double stored) const override;
+    double FromAxis(double place) const override;
+};
