@@ -47,7 +47,8 @@ TEST(MeterGroup, FeedsTheChosenChannelsOnlyWhileItIsWatched) {
     RMeterGroup group;
     group.SetFirstChannel(5);
     group.Setup(10, 44100);
-    const RLevelMeter &out = group.GetMeter(RMeterGroup::Out), &cut = group.GetMeter(RMeterGroup::GainReduction);
+    const RLevelMeter &out = group.GetMeter(RMeterGroup::Out),
+                      &cut = group.GetMeter(RMeterGroup::GainReduction);
     group.FeedBlock(RMeterGroup::Out, channels, 4);
     EXPECT_EQ(out.GetMaximum(), 0);
 

@@ -47,13 +47,13 @@ TEST(Axis, EndLabelsStayInsideAndCrowdedOnesGo) {
     RAxisRendererIntegers axis;
     axis.SetRange(0, 4, 1);
     const RPoint size = axis.GetLabels()[0].text->GetSize(drawer);
-    ASSERT_EQ(size, (RPoint{16, 18}));
+    ASSERT_EQ(size, (RPoint{14, 18}));
 
-    const RAxisLayout lying = axis.Layout(drawer, {10, 0, 110, 20}, false, 10);
+    const RAxisLayout lying = axis.Layout(drawer, {10, 0, 110, 20}, false, 12);
     ASSERT_EQ(lying.visible.size(), 3u);
-    EXPECT_EQ(lying.visible[0].rect, (RRect{10, 0, 25, 20}));
-    EXPECT_EQ(lying.visible[1].rect, (RRect{52, 0, 67, 20}));
-    EXPECT_EQ(lying.visible[2].rect, (RRect{95, 0, 110, 20}));
+    EXPECT_EQ(lying.visible[0].rect, (RRect{10, 0, 23, 20}));
+    EXPECT_EQ(lying.visible[1].rect, (RRect{53, 0, 66, 20}));
+    EXPECT_EQ(lying.visible[2].rect, (RRect{97, 0, 110, 20}));
 
     const RAxisLayout upright = axis.Layout(drawer, {0, 10, 30, 410}, true, 10, {0.5, 1});
     EXPECT_EQ(upright.visible[3].pixel, 210);
@@ -69,8 +69,8 @@ TEST(Axis, MinorFrequenciesGiveWayToLabelsThatDidNotFit) {
             found.push_back(std::lround(20 * std::pow(1000, line.pixel / width)));
         return found;
     };
-    EXPECT_EQ(frequencies(3000), (std::vector<long>{30, 40, 60, 70, 80, 90, 300, 400, 600, 700, 800, 900, 3000,
-                                                    4000, 6000, 7000, 8000, 9000}));
+    EXPECT_EQ(frequencies(3000), (std::vector<long>{30, 40, 60, 70, 80, 90, 300, 400, 600, 700, 800, 900,
+                                                    3000, 4000, 6000, 7000, 8000, 9000}));
     EXPECT_EQ(frequencies(100), (std::vector<long>{10000, 5000, 2000, 1000, 500, 200, 100, 50}));
 }
 
@@ -79,6 +79,7 @@ TEST(GridSnap, TakesTheNearestLineOrEnd) {
     EXPECT_EQ(grid.Snap(0.3), 0.3);
     grid.Add(0.5);
     grid.Add(0.25);
-    for (const auto& [from, to] : {std::pair{-1.0, 0.0}, {0.1, 0}, {0.2, 0.25}, {0.375, 0.5}, {0.8, 1}, {2, 1}})
+    for (const auto& [from, to] :
+         {std::pair{-1.0, 0.0}, {0.1, 0}, {0.2, 0.25}, {0.375, 0.5}, {0.8, 1}, {2, 1}})
         EXPECT_EQ(grid.Snap(from), to) << from;
 }

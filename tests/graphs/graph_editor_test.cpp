@@ -114,7 +114,8 @@ TEST_F(GraphEditor, AltZoomsIntoARectangleAndWithCtrlDragsTheView) {
 
 TEST_F(GraphEditor, WheelAndKeysMoveTheView) {
     Show();
-    Wheel(*window.GetNativeWindow(), editor.GetWindowOrigin() + InPlot(100, 200), 3);
+    const RPoint at = editor.GetWindowOrigin() + InPlot(100, 200);
+    window.DispatchEvent({.kind = RSystemEvent::MouseWheel, .x = at.x, .y = at.y, .wheelDelta = 360});
     ExpectView({{0.05, 0.85}, {0.2, 1}});
     Hold(RModifier::Alt);
     DoubleClick(editor, InPlot(100, 200));

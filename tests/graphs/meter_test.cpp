@@ -52,9 +52,11 @@ struct Meters : ControlFixture, REventTarget {
 
 TEST_F(Meters, BarsRiseOnTheScaleBesideThemAndLeaveAMark) {
     const RControl &axis = Find(window, "dB"), &bar = Find(window, "In/Channel1");
-    EXPECT_EQ(axis.GetWindowOrigin().y + axis.GetFrameRect().top, bar.GetWindowOrigin().y + bar.GetFrameRect().top);
+    EXPECT_EQ(axis.GetWindowOrigin().y + axis.GetFrameRect().top,
+              bar.GetWindowOrigin().y + bar.GetFrameRect().top);
     EXPECT_EQ(axis.GetFrameRect().Height(), bar.GetFrameRect().Height());
 
+    Feed(RMeterGroup::Out, 0);
     Feed(RMeterGroup::In, 0.25);
     EXPECT_NEAR(Lit("In/Channel1", RStdColor::Shape).back(), 0.5, 0.005);
     EXPECT_TRUE(Lit("Out/Channel1", RStdColor::Shape).empty());

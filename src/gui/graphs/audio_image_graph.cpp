@@ -28,7 +28,8 @@ void RAudioImageGraph::RenderImage(const RGraphEditor& editor) {
         return result;
     };
     const RColor mono = monoColor ? opaque(*monoColor) : kBlack;
-    const RGraphRange &time = vertical ? imageView.y : imageView.x, &values = vertical ? imageView.x : imageView.y;
+    const RGraphRange &time = vertical ? imageView.y : imageView.x,
+                      &values = vertical ? imageView.x : imageView.y;
     const auto frameAt = [&](double fraction) {
         return static_cast<int>(sample->Length() * RGraphRange{}.Clamp(fraction));
     };

@@ -23,14 +23,18 @@ struct RBarGraph::Geometry {
           barWidth(whole.x / std::max(count, 1)),
           scale(whole.y / values.Span()) {}
 
-    bool IsUsable() const { return count > 0 && barWidth >= kNarrowestBar && std::isfinite(barWidth * scale); }
+    bool IsUsable() const {
+        return count > 0 && barWidth >= kNarrowestBar && std::isfinite(barWidth * scale);
+    }
     int LeftOf(int index) const {
         return plot.left + TruncateToPixel(index * barWidth - whole.x * view.x.minimum);
     }
     int RowOf(double value) const {
         return plot.bottom - TruncateToPixel((value - values.minimum) * scale - whole.y * view.y.minimum);
     }
-    int IndexAt(int x) const { return TruncateToPixel((x + whole.x * view.x.minimum - plot.left) / barWidth); }
+    int IndexAt(int x) const {
+        return TruncateToPixel((x + whole.x * view.x.minimum - plot.left) / barWidth);
+    }
     double ValueAt(int y) const {
         return values.Clamp(values.maximum - (y - plot.top + whole.y * (1 - view.y.maximum)) / scale);
     }
@@ -63,8 +67,8 @@ void RBarGraph::Paint(RGraphEditor& editor, RDrawer& drawer) {
     for (int i = 0; i < geometry.count; i++) {
         const float value = ReadWhole(values[i]);
         const int row = geometry.RowOf(value);
-        const RRect bar{geometry.LeftOf(i), std::max(std::min(row, base), plot.top), geometry.LeftOf(i + 1) - 1,
-                        std::min(std::max(row, base), plot.bottom)};
+        const RRect bar{geometry.LeftOf(i), std::max(std::min(row, base), plot.top),
+                        geometry.LeftOf(i + 1) - 1, std::min(std::max(row, base), plot.bottom)};
         if (bar.IsEmpty() || !std::isfinite(value)) continue;
         drawer.FillRectangle(bar, tint.Faded(i % 2 == 0 ? kEvenOpacity : kOddOpacity));
         if (HasFlag(GraphEditable)) drawer.Rectangle(bar, tint);

@@ -10,8 +10,15 @@ constexpr uint8_t kLabelBoxOpacity = 100, kShadeOpacity = 50;
 constexpr double kNarrowestRenderedView = 0.1;
 constexpr int kLabelDistance = 4, kHalfLabelHeight = 10, kHoverDistance = 20, kBoxPadding = 2;
 
-RColor OrContrasting(RColor color, const RDrawer& drawer) {
-    return color.alpha != 0 ? color : drawer.GetColor(RStdColor::Shape).Inverted();
+uint8_t BrightnessOf(RColor color) {
+    return static_cast<uint8_t>((color.red * 19595 + color.green * 38469 + color.blue * 7471) >> 16);
+}
+
+/// A label's box is translucent, and only a light text on a dark one can be read over any ground.
+RColor OrLightShape(RColor color, const RDrawer& drawer) {
+    if (color.alpha != 0) return color;
+    const RColor shape = drawer.GetColor(RStdColor::Shape);
+    return BrightnessOf(shape) < 128 ? shape.Inverted() : shape;
 }
 }  // namespace
 
@@ -205,10 +212,8 @@ void RGraphEditor::DrawHoverLabel(RDrawer& drawer, const RString& text, RColor c
         rect.left = rect.right - box.x - 1;
     }
 
-    color = OrContrasting(color, drawer);
-    const RColor inverse = color.Inverted();
-    const auto grey =
-        static_cast<uint8_t>((inverse.red * 19595 + inverse.green * 38469 + inverse.blue * 7471) >> 16);
+    color = OrLightShape(color, drawer);
+    const uint8_t grey = BrightnessOf(color.Inverted());
     DrawLabelBox(drawer, text, color, {grey, grey, grey, color.alpha}, GetFont(), rect);
 }
 
@@ -217,7 +222,7 @@ void RGraphEditor::DrawLabelBox(RDrawer& drawer, const RString& text, RColor tex
     drawer.Rectangle(rect, boxColor);
     drawer.FillRectangle(rect.Grown(-1, -1), boxColor.Faded(kLabelBoxOpacity));
     drawer.AlignedTextOut(font, rect.Grown(-kBoxPadding, -kBoxPadding), text, RTextFlags::Left,
-                          OrContrasting(textColor, drawer));
+                          OrLightShape(textColor, drawer));
 }
 
 void DrawShadedRectangle(RDrawer& drawer, RPoint a, RPoint b, RStdColor colorIndex) {

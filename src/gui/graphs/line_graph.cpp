@@ -15,7 +15,9 @@ void RLineGraphVertical::Paint(RGraphEditor& editor, RDrawer& drawer) {
     const double stored = ReadWhole(*value);
     const RRect& plot = editor.GetPlotRect();
     const RClipScope clip(drawer, editor.GetPlotFrameRect());
-    const auto drawLine = [&](int x, RColor tint) { drawer.FillRectangle({x, plot.top, x, plot.bottom}, tint); };
+    const auto drawLine = [&](int x, RColor tint) {
+        drawer.FillRectangle({x, plot.top, x, plot.bottom}, tint);
+    };
 
     const int x = mappingX.ToPaintedPixel(ToAxis(stored));
     const RColor tint = GetColor(drawer).Faded(kLineOpacity);

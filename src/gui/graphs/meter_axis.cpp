@@ -19,7 +19,9 @@ AxisBase::AxisBase(RControl* parent, const RAxisRenderer* renderer, const RAxisS
     below.layoutRatio = {0, 0};
     below.minimalClientSize.y = 16;
 
-    AddClient<RStaticAxis>("dB", renderer).settings = settings;
+    auto& scale = AddClient<RStaticAxis>("dB", renderer);
+    scale.settings = settings;
+    scale.SetFont(RStdFont::Normal);  // as the captions and readouts beside it
     for (RControl& child : GetChildren()) child.flags.useParentHelp = true;
 }
 

@@ -14,6 +14,8 @@ namespace RPeakMeter {
 namespace {
 constexpr int kRefreshPeriod = 50;
 constexpr double kRedAbove = 0.9;
+/// A fed level never falls quite to 0, and would keep the lowest segment lit in silence.
+constexpr double kSilentPeak = 1e-10, kSilentLevel = 1e-4;
 
 /// A reduction of 1 or more leaves nothing.
 double GainOf(double reduction) {
@@ -117,6 +119,7 @@ PeakMeter::PeakMeter(RControl* parent, const RString& name, RMeterGroup& group, 
 }
 
 void PeakMeter::ShowLevels(RBarMeter& bar, double level, double hold) const {
+    if (hold < kSilentPeak && level < kSilentLevel) level = hold = 0;
     bar.MoveRange(kLevel, 0, std::sqrt(level));
     bar.MoveRange(kHold, std::sqrt(hold), std::sqrt(hold));
 }

@@ -47,7 +47,8 @@ private:
     void DrawJoined(std::span<const float> samples) {
         const int64_t steps = std::ssize(samples) - 1;
         if (steps == 0)
-            return image.DrawAntialiasedLine(At(0, Across(samples[0])), At(length, Across(samples[0])), color);
+            return image.DrawAntialiasedLine(At(0, Across(samples[0])), At(length, Across(samples[0])),
+                                             color);
         RPoint pen = At(settings.vertical ? length - 1 : 0, breadth / 2);
         for (int64_t i = 0; i <= steps; i++) {
             const auto along = static_cast<int>((settings.vertical ? steps - i : i) * length / steps);
@@ -80,7 +81,8 @@ private:
 
     void Modulate(int along, int a, int b) {
         const int strength = (color.alpha + 1) * 255 >> 8;
-        for (int across = std::max(std::min(a, b), 0); across <= std::min(std::max(a, b), breadth - 1); across++) {
+        for (int across = std::max(std::min(a, b), 0); across <= std::min(std::max(a, b), breadth - 1);
+             across++) {
             const RPoint place = At(settings.vertical ? length - 1 - along : along, across);
             RColor& pixel = image.At(place.x, place.y);
             for (const auto part : {&RColor::blue, &RColor::green, &RColor::red}) {

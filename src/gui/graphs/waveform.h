@@ -26,7 +26,7 @@ struct RWaveformSettings {
     int first = 0, last = 0;  ///< frames
     RGraphRange values;       ///< after the scale
     RWaveformScale scale = RWaveformScale::Linear;
-    bool vertical = false;  ///< time runs upwards
+    bool vertical = false;       ///< time runs upwards
     RColor evenColor, oddColor;  ///< by the index of the channel
 };
 
