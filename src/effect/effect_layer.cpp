@@ -31,6 +31,7 @@ void RAudioEffectPluginToAudioPluginAdapter::Initialize(const RString& productNa
     RPluginDescription& description = GetEffect().description;
     ChannelNames::Build(*this, description.inputBusCount);
     if (description.midiProcessor) subProcessors.Append(description.midiProcessor);
+    description.channelGains = &meters.gains;
     UpdateMaxBufferSize();
 
     // The order of registration counts: parameters of equal keys keep it in the host's list.

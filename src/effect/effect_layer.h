@@ -1,4 +1,5 @@
 #pragma once
+#include "dsp/levels/level_meter.h"
 #include "effect/midi/midi_assignments.h"
 #include "effect/modulation/modulation.h"
 #include "effect/settings/active_presets.h"
@@ -100,9 +101,15 @@ public:
     void UpdateSubBlockSize() override;
     void PrepareForProcessingOnce() override;
     void Process(const float* const* inputs, float* const* outputs, int count) override;
+    void FinishBlock() override;
     void RestartEffect() override;
     void FinishRequests() override { presetStepping.Finish(); }
     void ProcessUpdate() override;
+    /// Starts the sound anew from the settings as they are: nothing rings on, and nothing glides.
+    void Panic();
+
+    /// Around the effect, for the view of the active presets.
+    RMeterGroup meters;
 
 protected:
     /// Everything that the host's state holds, both directions. Called with the locks that the direction
@@ -130,6 +137,7 @@ private:
     void StoreChannelMode(const RXmlContext& xml);
     void InitProcessing_LockedPart();
     void UpdateMaxBufferSize();
+    void FeedMeters(const float* const* inputs, const float* const* outputs, int count);
 
     std::unique_ptr<RPluginHost> pluginHost;
     int effectBlockLimit = 1;

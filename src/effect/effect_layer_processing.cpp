@@ -17,6 +17,13 @@ void RAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart() {
     effect.Update();
     effect.SyncPreviousValues();
     modulation.SetSampleRate(sampleRate);
+    meters.Setup(GetChannelCounts().processedOutputs, sampleRate);
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::Panic() {
+    // In front: the block that follows the preparation must find it done.
+    ResetInterpolation();
+    InitProcessing();
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::UpdateSubBlockSize() {
@@ -41,6 +48,22 @@ void RAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
     modulation.Process(time, inputs, GetChannelCounts().processedInputs, count);
     GetEffect().UpdateIfPending();
     GetEffect().Process(time, inputs, outputs, count);
+    if (meters.IsActive()) FeedMeters(inputs, outputs, count);
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::FeedMeters(const float* const* inputs,
+                                                        const float* const* outputs, int count) {
+    meters.FeedBlock(RMeterGroup::In, inputs, count);
+    if (GetInputBusCount() > 1)
+        meters.FeedBlock(RMeterGroup::Side, inputs + kBusStride, count);
+    else
+        meters.FeedSilence(RMeterGroup::Side, count);
+    meters.FeedBlock(RMeterGroup::Out, outputs, count);
+    if (GetEffect().description.reportsGainReduction) meters.FeedGains(count);
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::FinishBlock() {
+    if (meters.IsActive()) meters.ResetGains();
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::RestartEffect() {

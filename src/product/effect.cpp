@@ -54,6 +54,7 @@ void BrivokelAudioEffectPlugin::SetProcessingFormat(int newChannelCount, double 
     control.SetProcessingFormat(channelCount, sampleRate, kLongestBlock);
     for (RFilterSlot& filter : filters) filter.SetProcessingFormat(channelCount, sampleRate, kLongestBlock);
     output.SetProcessingFormat(channelCount, sampleRate);
+    meters.Setup(channelCount, sampleRate);
 }
 
 void BrivokelAudioEffectPlugin::Update() {
@@ -84,6 +85,17 @@ void BrivokelAudioEffectPlugin::Process(const RTimeInfo& time, const float* cons
     output.Process(outputs, count);
     MixDryWet(table[Depth], inputs, outputs, channelCount, count);
     AdvancePhase(count);
+    if (meters.IsActive()) FeedMeters(inputs, outputs, count);
+}
+
+void BrivokelAudioEffectPlugin::FeedMeters(const float* const* inputs, const float* const* outputs,
+                                           int count) {
+    meters.FeedBlock(RMeterGroup::In, inputs, count);
+    if (table[FollowerSideChain].IsOn())
+        meters.FeedBlock(RMeterGroup::Side, inputs + RAudioPlugin::kBusStride, count);
+    else
+        meters.FeedSilence(RMeterGroup::Side, count);
+    meters.FeedBlock(RMeterGroup::Out, outputs, count);
 }
 
 void BrivokelAudioEffectPlugin::Restart() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "dsp/levels/level_meter.h"
 #include "plugin/effects/modulation_plugin_base.h"
 #include "product/control_signal.h"
 #include "product/equalizer_automation.h"
@@ -21,6 +22,9 @@ public:
     void StoreGroupXml(int index, RXmlItem& item) override;
     void LoadGroupXml(int index, RXmlItem& item) override;
 
+    RFilterFollowMIDIProcessor& GetNoteFollower(int filter) { return noteFollowers[filter]; }
+    RMeterGroup meters;
+
 private:
     /// Hosts rarely come near it, and the system gives memory only where it is written to.
     static constexpr int kLongestBlock = 16384;
@@ -29,6 +33,7 @@ private:
     /// Null for a group that is no filter.
     RFilterFollowMIDIProcessor* FindNoteFollower(int group);
     RFilterSlot::Records GetFilter(int filter);
+    void FeedMeters(const float* const* inputs, const float* const* outputs, int count);
 
     Parameters::Table table;
     RControlSignal control{table};
