@@ -56,11 +56,11 @@ TEST_F(Meters, BarsRiseOnTheScaleBesideThemAndLeaveAMark) {
               bar.GetWindowOrigin().y + bar.GetFrameRect().top);
     EXPECT_EQ(axis.GetFrameRect().Height(), bar.GetFrameRect().Height());
 
-    Feed(RMeterGroup::Out, 0);
+    Feed(RMeterGroup::Out, 1e-15f);  // what silence is inside the plug-in
     Feed(RMeterGroup::In, 0.25);
     EXPECT_NEAR(Lit("In/Channel1", RStdColor::Shape).back(), 0.5, 0.005);
     EXPECT_TRUE(Lit("Out/Channel1", RStdColor::Shape).empty());
-    EXPECT_EQ(Readout("In"), "-12.0");
+    EXPECT_EQ(Readout("In") + " " + Readout("Out"), "-12.0 silence");
 
     Feed(RMeterGroup::In, 1);
     EXPECT_NEAR(Lit("In/Channel1", RStdColor::Red).front(), 0.9, 0.005);

@@ -12,7 +12,7 @@ void RAudioImageGraph::SetSamples(const RAudioSampleBuffer* newSample) {
 void RAudioImageGraph::Paint(RGraphEditor& editor, RDrawer& drawer) {
     const RRect& plot = editor.GetPlotRect();
     if (!sample || plot.IsEmpty()) return;
-    if (image.GetSize() != plot.Size() || imageView != editor.GetView()) RenderImage(editor);
+    if (image.GetSize() != plot.Size()) RenderImage(editor);
     drawer.BitBlt(plot, image, {}, imageOpacity);
 }
 
@@ -20,7 +20,7 @@ void RAudioImageGraph::RenderImage(const RGraphEditor& editor) {
     constexpr RColor kClearWhite{255, 255, 255, 0}, kBlack{0, 0, 0, 240};
     image.CreateDIB(editor.GetPlotRect().Width(), editor.GetPlotRect().Height());
     std::ranges::fill(image.GetPixels(), kClearWhite);
-    imageView = editor.GetView();
+    const RGraphArea& view = editor.GetView();
 
     const auto opaque = [&](RStdColor index) {
         RColor result = editor.GetColor(index);
@@ -28,8 +28,7 @@ void RAudioImageGraph::RenderImage(const RGraphEditor& editor) {
         return result;
     };
     const RColor mono = monoColor ? opaque(*monoColor) : kBlack;
-    const RGraphRange &time = vertical ? imageView.y : imageView.x,
-                      &values = vertical ? imageView.x : imageView.y;
+    const RGraphRange &time = vertical ? view.y : view.x, &values = vertical ? view.x : view.y;
     const auto frameAt = [&](double fraction) {
         return static_cast<int>(sample->Length() * RGraphRange{}.Clamp(fraction));
     };

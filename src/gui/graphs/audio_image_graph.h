@@ -10,6 +10,7 @@ public:
     /// stays the owner's, and does not change while the editor paints.
     void SetSamples(const RAudioSampleBuffer* newSample);
 
+    void UpdateMapping(RGraphEditor&) override { image.Free(); }
     void Paint(RGraphEditor& editor, RDrawer& drawer) override;
 
     uint8_t imageOpacity = 200;
@@ -23,5 +24,4 @@ private:
 
     const RAudioSampleBuffer* sample = nullptr;
     RBitmap image;
-    RGraphArea imageView;
 };

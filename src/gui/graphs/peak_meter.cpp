@@ -14,7 +14,7 @@ namespace RPeakMeter {
 namespace {
 constexpr int kRefreshPeriod = 50;
 constexpr double kRedAbove = 0.9;
-/// A fed level never falls quite to 0, and would keep the lowest segment lit in silence.
+/// Silence is not quite 0 here: the sound and the falling level are kept out of the denormal numbers.
 constexpr double kSilentPeak = 1e-10, kSilentLevel = 1e-4;
 
 /// A reduction of 1 or more leaves nothing.
@@ -125,7 +125,7 @@ void PeakMeter::ShowLevels(RBarMeter& bar, double level, double hold) const {
 }
 
 RString PeakMeter::FormatValue(double maximum) const {
-    return FormatVolumeDBNumber(maximum);
+    return FormatVolumeDBNumber(maximum < kSilentPeak ? 0 : maximum);
 }
 
 GainReductionMeter::GainReductionMeter(RControl* parent, const RString& name, RMeterGroup& group,
