@@ -106,7 +106,7 @@ private:
     void Edit(bool second, const std::function<bool(RValue&)>& change);
     void Announce();
     void Choose(int index);
-    void OnChoiceMenuNotify(const ROnNotifyParams& params);
+    void OnChoiceMenuNotify(const ROnItemParams<int64_t>& params);
     void TakeText(const RString& text, const RString& offered, bool second);
 
     bool HandleInput(const RSystemEvent& event, const Manner& manner);

@@ -6,6 +6,7 @@
 #include "gui/controls/tracker.h"
 #include "gui/controls/value_button.h"
 #include "gui/layout/side_layout.h"
+#include "gui/lists/menu.h"
 #include "gui/style/style.h"
 #include "values/unit_values.h"
 #include "values/value_list.h"
@@ -190,6 +191,57 @@ TEST_F(ValueControls, ChoicesAreSteppedAndCycled) {
     EXPECT_EQ(choice, 2);
     Click(button);
     EXPECT_EQ(choice, 0);
+}
+
+TEST_F(ValueControls, AMenuOffersTheChoicesAndACancelTakesNone) {
+    choice = 2;
+    const auto check = [&](RControlValue& control) {
+        Click(control);
+        ASSERT_TRUE(dynamic_cast<RMenu*>(&Top()));
+        PressKey(RKey::Escape);
+        EXPECT_EQ(choice, 2);
+        EXPECT_EQ(Heard(), "");
+
+        Click(control);
+        Click(Top());
+        EXPECT_EQ(control.GetContent().GetText(), "Saw") << "the one in the middle";
+        EXPECT_EQ(Heard(), "n");
+        EXPECT_EQ(CountShownWindows(), 1);
+        choice = 2;
+    };
+    check(Show<RSwitcher>(choices));
+    check(Show<RValueButton>(choices));
+
+    Click("control");
+    window.DeleteChildren();
+    EXPECT_EQ(CountShownWindows(), 1) << "the menu goes with its control";
+}
+
+TEST_F(ValueControls, ManyChoicesStandInColumnsByTheirFirstWord) {
+    // Each letter stands for a first word.
+    const auto columnsOf = [&](const RString& letters) {
+        RArray<RString> names;
+        for (int i = 0; i < letters.Length(); i++)
+            names.Append(letters.Mid(i, 1) + " " + RString::FromInteger(i));
+        Click(Show<RSwitcher>(std::make_unique<RValueList>(choice, names)));
+        std::vector<size_t> columns;
+        if (!dynamic_cast<RMenu*>(&Top()))
+            for (const auto& column : Top().GetLayouts()) columns.push_back(column->GetControls().size());
+        if (columns.empty()) PressKey(RKey::Escape);
+        return columns;
+    };
+    using Counts = std::vector<size_t>;
+    EXPECT_EQ(columnsOf("aaaaaaaaaaaaaaaaaaa"), Counts{}) << "too few";
+    EXPECT_EQ(columnsOf("aaaabbbb11111111cccc"), Counts{}) << "no family of five";
+    EXPECT_EQ(columnsOf("oxaaAaabcdeeeeeeefgh"), (Counts{1, 1, 5, 3, 7, 3}));
+    Click("7");
+    EXPECT_EQ(choice, 7);
+    EXPECT_EQ(Heard(), "n");
+
+    Click("control");
+    window.DeleteChildren();
+    Click("3");
+    EXPECT_EQ(choice, 7) << "its control went meanwhile";
 }
 
 TEST_F(ValueControls, ADescriptionBringsItsValuesAndTheHelpFollows) {
