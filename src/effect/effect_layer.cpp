@@ -1,5 +1,6 @@
 #include "effect/effect_layer.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "core/file.h"
@@ -42,6 +43,16 @@ void RAudioEffectPluginToAudioPluginAdapter::Initialize(const RString& productNa
     for (PresetTrigger* trigger : {&previousPreset, &nextPreset})
         CreatePluginParameter(*this, trigger->parameter, {}, kPresetTriggerOrderKey);
     RebuildAutomationMap();
+
+    const auto showRecord = [this](const RPluginParameterInfo& record) {
+        if (record.adapter) NeedUpdateEditor(*record.adapter);
+    };
+    pluginHost->handlers[EffectMessage::ParameterChanged] = [=, &description](int index) {
+        showRecord(description.parameters[index]);
+    };
+    pluginHost->handlers[EffectMessage::AllParametersChanged] = [=, &description](int) {
+        std::ranges::for_each(description.parameters, showRecord);
+    };
 
     const bool hasDefaults = LoadDefaultSettings();
     activePresets.ReadList(

@@ -24,6 +24,12 @@ void RAudioPlugin::SendMIDIEvent(int delta, const uint8_t* message) {
     if (adapter) adapter->GenerateMIDIEvent(delta, message);
 }
 
+RAudioPluginAdapter* RAudioPlugin::GetHost() {
+    const auto find = findStandIn.load();
+    RAudioPluginAdapter* standIn = find ? find(*this) : nullptr;
+    return standIn ? standIn : adapter;
+}
+
 // --- Channels ---
 
 void RAudioPlugin::SetChannelConfiguration(int inputs, int outputs) {
@@ -85,7 +91,7 @@ double RAudioPlugin::GetCompensationGain() const {
 void RAudioPlugin::UpdateLatency() {
     const int latency = GetLatency();
     if (reportedLatency.exchange(latency) == latency) return;
-    if (adapter) adapter->ReportLatency();
+    if (RAudioPluginAdapter* host = GetHost()) host->ReportLatency();
 }
 
 int RAudioPlugin::GetLatency() {

@@ -193,10 +193,14 @@ public:
 
     // --- Editor ---
 
-    /// Null while there is no editor. Changed with the editor and the processing lock held.
+    /// Null while no editor is open. Changed with the editor and the processing lock held.
     REditorListener* editorListener = nullptr;
     /// Asks for a refresh of a parameter's controls. Called on any thread.
     void NeedUpdateEditor(AutomationAdapter& parameter);
+    /// Whom this thread tells what is meant for the host; null when there is nobody. The editor's code may
+    /// not call the host, so it gets a stand-in from `findStandIn`, which gives null to all others.
+    RAudioPluginAdapter* GetHost();
+    std::atomic<RAudioPluginAdapter* (*)(RAudioPlugin& plugin)> findStandIn = nullptr;
 
     // --- Locks, in their order ---
 

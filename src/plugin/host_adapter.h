@@ -11,6 +11,11 @@ class RAudioPluginAdapter {
 public:
     /// A parameter moved in the plug-in; the host records it. The value is 0 to 1.
     virtual void SendAutomation(int index, double value) = 0;
+    /// What the user moves in the editor, on the thread that the host runs it on: any number of values
+    /// between a beginning and an end.
+    virtual void BeginEdit(int /*index*/) {}
+    virtual void PerformEdit(int index, double value) { SendAutomation(index, value); }
+    virtual void EndEdit(int /*index*/) {}
     /// Not every host knows a bypass.
     virtual void SendBypassAutomation(bool /*bypass*/) {}
     /// Sends a short message of 4 bytes at a sample offset within the current block.

@@ -8,6 +8,9 @@
 bool RRankedLock::IsInOrder() const {
     return true;
 }
+bool RRankedLock::IsAnyHeld() {
+    return false;
+}
 bool RRankedLock::Lock(uint32_t timeout) {
     return lock.Lock(timeout);
 }
@@ -24,6 +27,10 @@ thread_local struct {
     auto end() const { return locks + count; }
 } held;
 }  // namespace
+
+bool RRankedLock::IsAnyHeld() {
+    return held.count > 0;
+}
 
 bool RRankedLock::IsInOrder() const {
     for (const RRankedLock* other : held)

@@ -18,6 +18,8 @@ public:
     void Unlock() override;
     /// Whether this thread may wait for the lock. Always true in release builds.
     bool IsInOrder() const;
+    /// Whether this thread holds any lock of any instance. Always false in release builds.
+    static bool IsAnyHeld();
 
 private:
     RLock lock;

@@ -57,7 +57,7 @@ bool RParameterToEditContainer::IsInUse() const {
 template <class Change>
 void RParameterToEditContainer::ChangeList(Change&& change) {
     const RLocker processing(plugin.processingLock);
-    if (plugin.editorListener) plugin.editorListener->ForgetTargets();
+    if (plugin.editorListener) plugin.editorListener->ForgetTargets(*this);
     const RLocker list(plugin.modulationLock);
     change();
 }

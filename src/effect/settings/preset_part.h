@@ -1,5 +1,5 @@
 #pragma once
-#include "plugin/audio_plugin.h"
+#include "plugin/editor_listener.h"
 #include "presets/preset_manager.h"
 
 /// A part of an effect that has presets of its own. Loading one is a change of the effect's state.
@@ -14,6 +14,7 @@ public:
     bool LoadPreset(RXmlItem preset) final {
         const RLocker state(plugin.stateLock), processing(plugin.processingLock);
         ReadWritePreset(RXmlContext::Load(preset));
+        if (plugin.editorListener) plugin.editorListener->Refresh();
         return true;
     }
 

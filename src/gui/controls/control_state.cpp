@@ -68,7 +68,8 @@ bool RControl::StoreWindowGeometry(RXmlItem& state) const {
 void RControl::LoadState(const RXmlItem& state) {
     if (flags.collapsable) SetCollapsed(ReadNumber(state, "collapsed", 0));
     for (const auto& button : captionButtons)
-        if (flags.saveSubControlState && button->isSwitch && state.HasAttribute(KeyOf(button->name)))
+        if (flags.saveSubControlState && button->isSwitch && !button->state.IsGuarded() &&
+            state.HasAttribute(KeyOf(button->name)))
             button->state.set(ReadNumber(state, KeyOf(button->name), 0) != 0);
     if (window && (flags.saveWindowPos || flags.saveWindowSize)) LoadWindowGeometry(state);
     for (int i = 0; flags.saveSubControlState && i < children.Count(); i++) {

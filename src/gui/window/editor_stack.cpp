@@ -1,5 +1,8 @@
 #include "gui/window/editor_stack.h"
 
+#include <atomic>
+#include <thread>
+
 #include "gui/window/window_system.h"
 
 namespace {
@@ -7,6 +10,8 @@ namespace {
 /// Held while any editor's code runs, and only on the host's side, so that no wait keeps it.
 constinit RLock door;
 constinit thread_local const REditorStack* currentStack = nullptr;
+/// For threads that must not touch a variable of their own: the first use may allocate.
+std::atomic<std::thread::id> threadInside;
 
 /// Code that keeps asking after it was cancelled would never let the host go.
 constexpr int kMostWaitsRefused = 100;
@@ -19,6 +24,10 @@ REditorStack::REditorStack(RWindowSystem& system, std::function<bool()> step, st
 // Code that waits may go on in another thread, so no caller may keep the address of the thread's variable.
 [[gnu::noipa]] bool REditorStack::IsCurrent() const {
     return currentStack == this;
+}
+
+[[gnu::noipa]] bool REditorStack::IsAnyCurrent() {
+    return threadInside.load() == std::this_thread::get_id();
 }
 
 /// `prepare` runs behind the door and says whether to go in.
@@ -35,9 +44,11 @@ void REditorStack::Enter(const std::function<bool()>& prepare) {
 
             RWindowSystem::Scope scope(&system);
             const REditorStack* outer = std::exchange(currentStack, this);
+            const std::thread::id outerThread = threadInside.exchange(std::this_thread::get_id());
             running = true;
             fiber.Resume();
             running = false;
+            threadInside = outerThread;
             currentStack = outer;
 
             call = std::exchange(hostCall, nullptr);

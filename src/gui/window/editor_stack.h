@@ -28,6 +28,7 @@ public:
     bool AskHost(std::function<bool()> call);
     bool IsCancelling() const { return cancelling; }
     bool IsCurrent() const;
+    static bool IsAnyCurrent();
 
 private:
     struct HostCall {

@@ -49,6 +49,16 @@ std::unique_ptr<RWindowSystem> RWindowSystem::Open() {
     return display ? std::make_unique<RWindowSystem>(std::move(display)) : nullptr;
 }
 
+class RWindowSystem::Interruption {
+public:
+    explicit Interruption(RWindowSystem& system) : count(++system.interruptedHandlers) {}
+    Interruption(const Interruption&) = delete;
+    ~Interruption() { count--; }
+
+private:
+    int& count;
+};
+
 RWindowSystem::RWindowSystem(std::unique_ptr<platform::Display> connection)
     : display(std::move(connection)),
       events(std::make_unique<RWindowEvents>(*this)),
@@ -113,6 +123,7 @@ bool RWindowSystem::Step() {
             return true;
         }
     }
+    Guarded("RWindowSystem::OnSettled", [this] { OnSettled.Fire({}); });
     events->UpdateKeyboard(false);
     PaintWindows();
     return false;
@@ -201,6 +212,7 @@ void RWindowSystem::PostToAll(const std::function<void()>& work) {
 
 bool RWindowSystem::WaitUntil(const std::function<bool()>& done) {
     if (IsLost() && IsOnOwnStack()) EndWaits();  // nobody could ever answer
+    const Interruption interruption(*this);
     return stack->Wait(done, REditorStack::Meanwhile::HandleEvents);
 }
 
@@ -209,6 +221,7 @@ bool RWindowSystem::IsClosing() const {
 }
 
 bool RWindowSystem::AskHost(std::function<bool()> call) {
+    const Interruption interruption(*this);
     return stack->AskHost(std::move(call));
 }
 
@@ -223,7 +236,12 @@ bool RWindowSystem::IsOnOwnStack() const {
     return stack->IsCurrent();
 }
 
+bool RWindowSystem::IsOnAnyStack() {
+    return REditorStack::IsAnyCurrent();
+}
+
 std::optional<std::string> RWindowSystem::ReadClipboard(const std::string& format) {
+    const Interruption interruption(*this);
     std::optional<std::string> answer;
     const uint64_t limit = Milliseconds() + kClipboardPatience;
     display->RequestClipboard(format);
@@ -234,6 +252,7 @@ std::optional<std::string> RWindowSystem::ReadClipboard(const std::string& forma
 }
 
 int RWindowSystem::ProcessPendingMessages() {
+    const Interruption interruption(*this);
     BeginTick();
     int count = 0;
     while (!IsClosing() && Step()) count++;

@@ -80,6 +80,12 @@ public:
     bool AskHost(std::function<bool()> call);
     void CallHost(std::function<void()> call);
     bool IsOnOwnStack() const;
+    /// Whether this thread is on the stack of any editor. Also a thread that plays sound may ask.
+    static bool IsOnAnyStack();
+    /// Whether a handler has been interrupted and will go on later.
+    bool IsHandlerWaiting() const { return interruptedHandlers > 0; }
+    /// Raised at the end of every tick, when all events are handled and nothing is painted yet.
+    REvent<ROnNotifyParams> OnSettled;
 
     /// Handles what waits, without waiting; gives the number of events. For long work that shows its
     /// progress.
@@ -128,6 +134,8 @@ private:
     friend class RWindowEvents;
     friend class RTimer;
 
+    class Interruption;
+
     void BeginTick();
     bool Step();
     bool DeliverPostedEvents();
@@ -147,6 +155,7 @@ private:
     std::shared_ptr<REditorStack> stack;
     uint64_t tickTime = 0;
     int eventsLeft = 0;
+    int interruptedHandlers = 0;
     int cursorOverride = kNoCursorOverride;
     bool quit = false;
 };

@@ -254,11 +254,12 @@ bool RAudioPlugin::HasInitialValues(const RString& tag) const {
 }
 
 void RAudioPlugin::SendAutomation(int index, double value) {
-    if (adapter) adapter->SendAutomation(index, value);
+    if (RAudioPluginAdapter* host = GetHost()) host->SendAutomation(index, value);
 }
 
 void RAudioPlugin::ResendAllAutomation() {
-    for (int i = 0; adapter && i < GetParameterCount(); i++) adapter->SendAutomation(i, GetParameter(i));
+    RAudioPluginAdapter* host = GetHost();
+    for (int i = 0; host && i < GetParameterCount(); i++) host->SendAutomation(i, GetParameter(i));
 }
 
 void RAudioPlugin::AddAutomationAdapter(std::unique_ptr<AutomationAdapter> parameter) {

@@ -1,0 +1,3 @@
+#include "editor/shell/main_editor.h"
+
+void BuildEditorFrame(REditor&) {}
