@@ -43,7 +43,7 @@ RMenuItem::~RMenuItem() = default;
 
 std::unique_ptr<RMenuItem> RMenuItem::CreateWithSTML(const RString& title, const RString& description,
                                                      RMenuIcon icon, int64_t id) {
-    const RString text = "<p><b>" + title + "</b><p>" + description;
+    const RString text = "<b>" + title + "</b><p>" + description;
     return std::make_unique<RMenuItem>(WithoutBorders(MakeRow(IconTag(icon), text, " autosize=1")), id);
 }
 

@@ -4,6 +4,7 @@
 
 #include "core/clipboard.h"
 #include "fake_window.h"
+#include "gui/lists/menu.h"
 #include "gui/raster/alpha_mask.h"
 #include "platform/x11/connection.h"
 #include "window_fixture.h"
@@ -104,6 +105,34 @@ TEST_F(X11, TheEditorIsSeenAndGetsTheMouseWhileTheHostKeepsTheKeys) {
     EXPECT_EQ(editor.leaves, 0);
     Mouse(editor, {-5, -5}, "");
     EXPECT_TRUE(Until([&] { return editor.leaves == 1; }));
+}
+
+TEST_F(X11, AMenuKeepsTheFocusThroughItsSubmenusAndGivesItBack) {
+    RMenu menu;
+    menu.AddItem("Plain", 1);
+    RMenu& more = menu.AddSubmenu("More");
+    more.AddItem("First", 2);
+    more.AddItem("Second", 3);
+    const auto pointAt = [&](RMenu& within, int index, const std::string& then) {
+        const RPoint at = within.GetScreenOrigin() + within.GetVisibleItemRect(index).TopLeft();
+        Shell("xdotool mousemove " + std::to_string(at.x + 9) + " " + std::to_string(at.y + 9) + " " + then);
+        Linger();
+    };
+    Mouse(editor, {10, 10}, "");
+    Linger();
+    windows->Run([&] { popupResult = menu.ShowModal(nullptr); });
+    for (int round = 0; round < 2; round++) {
+        pointAt(menu, 0, "");
+        EXPECT_TRUE(Until([&] { return !more.IsWindowVisible(); }));
+        pointAt(menu, 1, "");
+        ASSERT_TRUE(Until([&] { return more.IsWindowVisible(); }));
+        pointAt(more, 0, "key Down");
+        EXPECT_TRUE(Until([&] { return more.GetCurrentIndex() == 1; }));
+    }
+    pointAt(more, 1, "click 1");
+    ASSERT_TRUE(Until([&] { return popupResult == kModalOk; }));
+    EXPECT_EQ(menu.GetResult(), 3);
+    EXPECT_TRUE(Until([&] { return Focus() == top; }));
 }
 
 TEST_F(X11, TypingFollowsTheLayoutAndTheHostGetsItsKeysBack) {
