@@ -62,17 +62,18 @@ void RSTMLParagraph::Draw(const RSTMLContext& context, RDrawer& drawer, const RR
 
     const MeasuredRuns items(context, runs);
     RTextLayout layout(items, rect, GetFlags());
-    std::optional<int> markEnd;  // of the item before, when that was marked
+    int previousEnd = 0;
+    bool previousMarked = false;
     layout.ForEachItem([&](int index, const RTextItem& item, RPoint pen) {
         const RSTMLRun& run = items.GetRun(index);
         const RTextLayout::Line& line = layout.GetLine();
         const RRect cell = RRect::FromSize(pen, {item.advance, line.height});
         // A mark has no holes where a justified line is spread.
-        if (index == line.start || !run.style.marked) markEnd.reset();
+        const bool continues = std::exchange(previousMarked, run.style.marked) && index != line.start;
         if (run.style.marked) {
-            const RRect box{markEnd.value_or(cell.left), cell.top, cell.right, cell.bottom};
+            const RRect box{continues ? previousEnd : cell.left, cell.top, cell.right, cell.bottom};
             if (!box.IsEmpty()) drawer.FillRectangle(box, markColor);
-            markEnd = cell.right + 1;
+            previousEnd = cell.right + 1;
         }
         if (run.object) return run.object->Draw(context, drawer, cell, line.height, contentInverted);
 
