@@ -1,12 +1,11 @@
 #include "gui/controls/edit.h"
 
+#include "gui/controls/built_in_mask.h"
 #include "gui/controls/button.h"
 #include "gui/controls/scroll_bar.h"
+#include "gui/dialogs/keyboard.h"
 #include "gui/layout/side_layout.h"
 #include "gui/lists/menu.h"
-#include "gui/raster/alpha_mask.h"
-#include "module/module.h"
-#include "streams/memory_stream.h"
 #include "xml/xml_attributes.h"
 
 REdit::REdit(RControl* parent, const RString& name, const RString& text, bool withKeyboardButton)
@@ -32,18 +31,21 @@ RMultiLineEdit::RMultiLineEdit(RControl* parent, const RString& name, const RStr
 }
 
 void REdit::AddKeyboardButton() {
-    RMemoryStream file;
-    RModule::GetInstance().LoadResource("maskkeyboard").CopyTo(file);
-    file.Seek(0);
-    const auto icon = std::make_shared<RAlphaMask>();
-    icon->Load(file);
-    RContentDataPtr content = RContent::CreateBitmap(icon.get());
-    content.Edit().attachment = icon;
-    keyboardButton = &AddLayout<RLayoutRight>().Add<RButton>("Key", content);
+    keyboardButton = &AddLayout<RLayoutRight>().Add<RButton>("Key", CreateBuiltInMaskContent("maskkeyboard"));
     keyboardButton->SetControlType(RControlType::NoBackground);
     keyboardButton->flags.tabStop = false;
-    // CONNECT: its OnClick opens the on-screen keyboard (REdit::ShowKeyboardWindow, with CopySettings both
-    // ways)
+    keyboardButton->OnClick.Connect(this, &REdit::ShowKeyboardWindow);
+}
+
+RControl& REdit::CreateKeyboard(RControl& keyboardParent) {
+    auto& keyboard = keyboardParent.Add<RKeyboardControl>("Keyboard", filter, multiLine);
+    keyboard.target = this;
+    return keyboard;
+}
+
+void REdit::ShowKeyboardWindow(const ROnClickParams&) {
+    keyboardWindow = std::make_unique<RKeyboardWindow>(*this);
+    keyboardWindow->ShowModeless(this);
 }
 
 int REdit::Limit(const RString& text, int index) {
@@ -69,8 +71,11 @@ void REdit::SetText(const RString& newText) {
 }
 
 RString REdit::GetDisplayText() const {
-    if (!passwordCharacter || multiLine) return text;
-    return RString::FromWide(std::u16string(text.Length(), passwordCharacter));
+    if (!passwordCharacter) return text;
+    std::u16string units = text.ToWide();
+    for (char16_t& unit : units)
+        if (unit != u'\n' || !multiLine) unit = passwordCharacter;
+    return RString::FromWide(units);
 }
 
 void REdit::SetCaret(int index) {

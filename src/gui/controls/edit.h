@@ -52,6 +52,8 @@ public:
     void SetWrapLines(bool wrap);
     /// Text, caret, selection, font and options, but for "read only".
     static void CopySettings(const REdit& source, REdit& target);
+    /// Keys on the screen that type into this field, as a child of `keyboardParent`.
+    RControl& CreateKeyboard(RControl& keyboardParent);
 
     void Describe(RXmlItem& info) const override;
     bool HasHelpContent() const override { return true; }
@@ -107,6 +109,7 @@ private:
     int Previous(int index) const { return Limit(index - 1); }
     int Next(int index) const;
     void AddKeyboardButton();
+    void ShowKeyboardWindow(const ROnClickParams&);
 
     void OnKeyDown(const RSystemEvent& event);
     bool UsesKey(const RSystemEvent& event) const;
@@ -121,7 +124,7 @@ private:
     void OnContextMenuItem(const ROnItemParams<int64_t>& choice);
 
     void UpdateLines();
-    void WrapParagraph(Span paragraph, int width);
+    void WrapParagraph(const RString& shown, Span paragraph, int width);
     void ShowScrollBars();
     void OnScroll(const ROnNotifyParams&);
     void BlinkCaret(bool blink);
@@ -146,6 +149,7 @@ private:
     RScrollBar *verticalBar, *horizontalBar;
     RButton* keyboardButton = nullptr;
     std::unique_ptr<RMenu> contextMenu;
+    std::unique_ptr<RControl> keyboardWindow;
 };
 
 /// A field that starts with several lines, and takes the height it is offered.

@@ -3,6 +3,7 @@
 #include "core/translate.h"
 #include "gui/controls/edit.h"
 #include "gui/controls/scroll_bar.h"
+#include "gui/dialogs/message_dialog.h"
 #include "gui/lists/menu.h"
 #include "gui/window/system_event.h"
 
@@ -17,15 +18,7 @@ bool IsWordCharacter(char16_t character) {
 /// awaited.
 bool UseClipboard(REdit& edit, const std::function<void()>& use) {
     const RWeakPtr<REdit> alive = &edit;
-    try {
-        use();
-        return alive;
-    } catch (const RException& failure) {
-        // CONNECT: if (alive) RMessageDialog::ShowError(&edit, failure.GetMessage()), outside of this catch
-        // block
-        RReportException(failure.GetMessage());
-        return false;
-    }
+    return RMessageDialog::RunOrShowError(&edit, use) && alive;
 }
 }  // namespace
 
@@ -62,7 +55,7 @@ void REdit::OnCharacter(char16_t character) {
 
 bool REdit::CopySelection() {
     const Span selection = GetSelection();
-    return selection.Length() > 0 &&
+    return selection.Length() > 0 && !passwordCharacter &&
            UseClipboard(*this, [&] { RClipboard::SetText(text.Mid(selection.from, selection.Length())); });
 }
 
@@ -89,9 +82,9 @@ void REdit::ShowContextMenu() {
     const auto add = [&](const char* caption, RStdIcon icon, Command command, bool possible) {
         contextMenu->AddItem(RTranslate(caption), icon, command).enabled = possible;
     };
-    add("Copy", RStdIcon::ClipboardCopy, kCopy, HasSelection() && clipboardAllowed);
+    add("Copy", RStdIcon::ClipboardCopy, kCopy, HasSelection() && clipboardAllowed && !passwordCharacter);
     add("Paste", RStdIcon::ClipboardPaste, kPaste, !readOnly && clipboardAllowed);
-    add("Cut", RStdIcon::Delete, kCut, !readOnly && HasSelection());
+    add("Cut", RStdIcon::Delete, kCut, !readOnly && HasSelection() && !passwordCharacter);
     add("Clear", RStdIcon::Cancel, kClear, !readOnly && !text.IsEmpty());
     contextMenu->OnChoice.Connect(this, &REdit::OnContextMenuItem);
     contextMenu->ShowModeless(this);

@@ -36,15 +36,16 @@ void REdit::UpdateLines() {
     lines.clear();
     if (const RRect& area = GetFrameRect(); multiLine && area.Width() > 0) {
         const RFont& font = GetFont();
+        const RString shown = GetDisplayText();
         widestLine = 0;
         for (Span paragraph; paragraph.from <= text.Length(); paragraph.from = paragraph.to + 1) {
             const int feed = text.Find(u'\n', paragraph.from);
             paragraph.to = feed < 0 ? text.Length() : feed;
             if (wrapLines) {
-                WrapParagraph(paragraph, area.Width() - 1);
+                WrapParagraph(shown, paragraph, area.Width() - 1);
             } else {
                 lines.push_back(paragraph);
-                widestLine = std::max(widestLine, WidthOf(font, text, paragraph.from, paragraph.to));
+                widestLine = std::max(widestLine, WidthOf(font, shown, paragraph.from, paragraph.to));
             }
         }
         visibleLines = std::max(area.Height() / std::max(font.GetLineHeight(), 1), 1);
@@ -52,16 +53,16 @@ void REdit::UpdateLines() {
     ShowScrollBars();
 }
 
-void REdit::WrapParagraph(Span paragraph, int width) {
+void REdit::WrapParagraph(const RString& shown, Span paragraph, int width) {
     const RFont& font = GetFont();
     for (int from = paragraph.from;;) {
         // No line holds more characters than pixels, which saves copying the rest of a long paragraph each
         // time.
-        const RString rest = text.Mid(from, std::min(paragraph.to - from, width + 1));
+        const RString rest = shown.Mid(from, std::min(paragraph.to - from, width + 1));
         const int next = std::max(Limit(from + font.FitWordsToWidth(rest, width)), Next(from));
         if (next >= paragraph.to) return lines.push_back({from, paragraph.to});
         // A word that is wider than the line breaks without a blank.
-        lines.push_back({from, text[next - 1] <= u' ' ? next - 1 : next});
+        lines.push_back({from, shown[next - 1] <= u' ' ? next - 1 : next});
         from = next;
     }
 }
@@ -78,12 +79,13 @@ int REdit::GetLineEnd(int line) const {
 }
 
 int REdit::GetCaretOffset() const {
-    return WidthOf(GetFont(), text, lines[GetCaretLine()].from, caret);
+    return WidthOf(GetFont(), GetDisplayText(), lines[GetCaretLine()].from, caret);
 }
 
 int REdit::FindInLine(int line, int offset) const {
     const int from = lines[line].from;
-    return Limit(from + GetFont().MeasureText(text.Mid(from, GetLineEnd(line) - from), std::max(offset, 0)));
+    return Limit(from + GetFont().MeasureText(GetDisplayText().Mid(from, GetLineEnd(line) - from),
+                                              std::max(offset, 0)));
 }
 
 int REdit::GetPositionAt(RPoint point) const {

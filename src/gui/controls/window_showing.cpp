@@ -1,5 +1,7 @@
+#include "core/translate.h"
 #include "gui/controls/control.h"
 #include "gui/controls/control_window.h"
+#include "gui/dialogs/message_dialog.h"
 #include "gui/style/style.h"
 #include "gui/window/window_system.h"
 
@@ -203,8 +205,8 @@ void RControl::HideWindow() {
 }
 
 bool RControl::QueryClose() {
-    // CONNECT: with flags.confirmClose, ask "Are you sure you want to close the application?" (AskQuestion)
-    return true;
+    return !flags.confirmClose ||
+           RMessageDialog::AskQuestion(RTranslate("Are you sure you want to close the application?"), this);
 }
 
 void RControl::OnClosed() {

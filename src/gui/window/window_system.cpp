@@ -110,6 +110,7 @@ void RWindowSystem::Tick() {
 
 void RWindowSystem::BeginTick() {
     tickTime = Milliseconds();
+    tickCount++;
     eventsLeft = kMostEventsAtOnce;
     events->SetPointer({});
 }
@@ -258,6 +259,11 @@ int RWindowSystem::ProcessPendingMessages() {
     while (!IsClosing() && Step()) count++;
     eventsLeft = kMostEventsAtOnce;
     return count;
+}
+
+void RWindowSystem::LetHostRun() {
+    ProcessPendingMessages();
+    WaitUntil([this, earlier = tickCount] { return tickCount != earlier; });
 }
 
 void RWindowSystem::RunMessageLoop() {

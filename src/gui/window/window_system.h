@@ -90,6 +90,8 @@ public:
     /// Handles what waits, without waiting; gives the number of events. For long work that shows its
     /// progress.
     int ProcessPendingMessages();
+    /// The same, and then waits for the host's next tick, so that long work does not freeze the host.
+    void LetHostRun();
     /// Waits until `Quit`.
     void RunMessageLoop();
     void Quit();
@@ -153,7 +155,7 @@ private:
     std::vector<std::function<void()>> posted;
     std::unique_ptr<RWindowEvents> events;
     std::shared_ptr<REditorStack> stack;
-    uint64_t tickTime = 0;
+    uint64_t tickTime = 0, tickCount = 0;
     int eventsLeft = 0;
     int interruptedHandlers = 0;
     int cursorOverride = kNoCursorOverride;

@@ -1,5 +1,6 @@
 #include "gui/window/windows_module.h"
 
+#include "gui/dialogs/message_dialog.h"
 #include "gui/window/window_system.h"
 #include "module/dynamic_library.h"
 #include "module/module.h"
@@ -32,4 +33,5 @@ constexpr RModule::Extension kExtension{AddServices, LendWindowSystem};
 
 void RWindowsModule::Install() {
     RModule::SetExtension(&kExtension);
+    SetErrorMessageHook(RMessageDialog::PostError);
 }
