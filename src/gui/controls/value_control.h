@@ -101,13 +101,18 @@ private:
         RPoint anchor;
         std::array<double, 2> start{};
     };
+    /// What the open prompt is about.
+    struct Question {
+        bool second = false;
+        RString offered;
+    };
 
     /// Runs a change of the value, if there is one, and announces it if it answers true.
     void Edit(bool second, const std::function<bool(RValue&)>& change);
     void Announce();
     void Choose(int index);
     void OnChoiceMenuNotify(const ROnItemParams<int64_t>& params);
-    void TakeText(const RString& text, const RString& offered, bool second);
+    void OnValueText(const ROnStringParams& params);
 
     bool HandleInput(const RSystemEvent& event, const Manner& manner);
     bool HandleChooserInput(const RSystemEvent& event);
@@ -124,6 +129,7 @@ private:
     std::array<RValueHolder, 2> values;
     Range shown;
     std::optional<Drag> drag;
+    Question question;
     bool pressIsSpent = false;        // it has dragged or opened something, so its release is no click
     std::unique_ptr<RControl> popup;  // the menu or prompt that was opened last
 };

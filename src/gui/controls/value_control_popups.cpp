@@ -1,6 +1,8 @@
 // The menu of a value's choices, and the prompt in which it is typed.
+#include "core/translate.h"
 #include "gui/controls/button.h"
 #include "gui/controls/value_control.h"
+#include "gui/dialogs/text_prompt.h"
 #include "gui/dialogs/window_menu.h"
 #include "gui/layout/side_layout.h"
 #include "gui/lists/menu.h"
@@ -90,15 +92,25 @@ void RControlValue::OnChoiceMenuNotify(const ROnItemParams<int64_t>& params) {
     Choose(static_cast<int>(params.item));
 }
 
-void RControlValue::AskValue(bool) {
-    // CONNECT: REditTextDialog (buttons does it)
+void RControlValue::AskValue(bool second) {
+    const RValue* value = GetValue(second);
+    if (!value) return;
+    const RCursorOverrideScope ownCursors;
+    popup.reset();
+    question = {second, value->GetText()};
+    auto prompt = std::make_unique<REditTextDialog>(
+        this, RTranslate(second ? "Enter new maximum value" : "Enter new value"), question.offered,
+        RTextPromptOptions{.filter = &value->GetValueType()});
+    prompt->OnText.Connect(this, &RControlValue::OnValueText);
+    popup = std::move(prompt);
+    popup->ShowModeless(this);
 }
 
-void RControlValue::TakeText(const RString& text, const RString& offered, bool second) {
+void RControlValue::OnValueText(const ROnStringParams& params) {
     // The offered text is rounded, and the value may have moved on since.
-    if (text == offered) return;
-    Edit(second, [&](RValue& value) {
-        value.SetFromText(text);
+    if (params.text == question.offered) return;
+    Edit(question.second, [&](RValue& value) {
+        value.SetFromText(params.text);
         return true;
     });
 }

@@ -193,6 +193,44 @@ TEST_F(ValueControls, ChoicesAreSteppedAndCycled) {
     EXPECT_EQ(choice, 0);
 }
 
+TEST_F(ValueControls, APromptTakesATypedValueAndLeavesAnUntouchedOne) {
+    const auto answer = [&](const RString& text, uint32_t key = RKey::Enter) {
+        ASSERT_EQ(CountShownWindows(), 2);
+        Hold(0);
+        Type(text);
+        PressKey(key);
+        EXPECT_EQ(CountShownWindows(), 1);
+    };
+    levelValue.format = "{0} m";
+    RKnob& knob = Show<RKnob>(levelValue);
+    Click(knob);
+    level = 123.456789;  // from outside, while the prompt is open
+    answer("");
+    Click(knob);
+    answer("5", RKey::Escape);
+    EXPECT_EQ(level, 123.456789);
+    EXPECT_EQ(Heard(), "");
+
+    levelValue.format = "{0}";
+    Click(knob);
+    answer("5000");
+    EXPECT_EQ(level, 1000);
+    EXPECT_EQ(Heard(), "n");
+
+    DoubleClick(Show<RValueButton>(levelValue), kOnDial);
+    answer("7");
+    EXPECT_EQ(level, 7);
+
+    RTracker& tracker = Show<RTracker>(levelValue, topValue);
+    Hold(RModifier::Shift);
+    Click(tracker, kOnDial, RModifier::RightButton);
+    answer("42");
+    EXPECT_EQ(top, 42);
+
+    Drag(tracker, kOnDial, {tracker.GetWidth() - 5, 5});
+    EXPECT_EQ(CountShownWindows(), 1) << "a drag that ends on the text asks nothing";
+}
+
 TEST_F(ValueControls, AMenuOffersTheChoicesAndACancelTakesNone) {
     choice = 2;
     const auto check = [&](RControlValue& control) {
