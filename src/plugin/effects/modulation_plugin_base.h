@@ -24,7 +24,6 @@ public:
     RSignalGenerator shape;
     RAudioPluginHostSyncSimple hostSync;
     RMIDIResetProcessor& GetMIDIReset() { return midiReset; }
-    const RPluginParameterInfo& GetRateParameter() const { return *rateRecord; }
 
 protected:
     /// Fills the records of the rate, in Hz, and of the synchronisation: its switch, note length and phase.

@@ -13,6 +13,7 @@
 #include "xml/xml_context.h"
 
 class ParameterMainBase;
+class RBitmap;
 
 enum class RParameterKind {
     None = 0,
@@ -92,6 +93,7 @@ public:
     RNameTable names;                             // of an enumeration
     RAtomicValue<bool>* flag = nullptr;           // what a group switches
     RString text;                                 // of a text parameter
+    std::function<void(int index)> action;        // of an action
 
     bool automatable = true;
     bool interpolated = false;  // glides within a block
@@ -108,8 +110,12 @@ public:
         bool mainPanel = true, advanced = false;
         bool framed = true, collapsible = false;  // of a group
         bool button = false, inCaption = false;   // of a switch
-        std::array<bool, 3> newColumn{};
-        std::array<int, 3> columns{};
+        bool switcher = false;                    // of an integer
+        bool selector = false;                    // of an enumeration
+        std::array<bool, 3> newColumn{};          // a group stands beside the one before
+        std::array<int, 3> columns{};             // starts a grid with so many parameters in a line
+        std::array<int, 3> shift{};               // moves by so many places in the panel
+        const RBitmap* icon = nullptr;            // of a group
     } layout;
 
     std::shared_ptr<RGroupPresets> presets;  // of a group
