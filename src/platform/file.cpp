@@ -117,6 +117,10 @@ std::optional<std::vector<FolderEntry>> ListFolder(const std::string& path) {
     while (const dirent* entry = readdir(folder.get())) {
         const std::string name = entry->d_name;
         if (name == "." || name == "..") continue;
+        if (entry->d_type == DT_REG || entry->d_type == DT_DIR) {  // spares two questions to the disk
+            entries.push_back({name, entry->d_type == DT_DIR, false});
+            continue;
+        }
         const std::string full = path + "/" + name;
         entries.push_back({name, GetFileKind(full) == FileKind::Folder, IsLink(full)});
     }

@@ -15,6 +15,9 @@
 #include "gui/controls/tracker.h"
 #include "gui/controls/vector_editor.h"
 #include "gui/controls/zoomer.h"
+#include "gui/dialogs/files/directory_tree.h"
+#include "gui/dialogs/files/file_list_box.h"
+#include "gui/dialogs/files/file_selector.h"
 #include "gui/layout/border_layout.h"
 #include "gui/layout/corner_layout.h"
 #include "gui/layout/grid_layout.h"
@@ -68,8 +71,11 @@ constexpr std::pair<const char*, RXmlLoader::Creator> kControls[] = {
     {"listbox", RXmlLoader::Control<RListBox>},
     {"menubar", RXmlLoader::Control<RMenuBar>},
     {"treecontrol", RXmlLoader::Control<RTreeControl>},
-    // CONNECT: rows for "directorytree", "filelistbox", "fileselector",
-    // "coloreditor", "colorselectbutton"; "grapheditor" and "signalgeneratoreditor" come through `Register`
+    {"directorytree", RXmlLoader::Control<RDirectoryTreeControl>},
+    {"filelistbox", RXmlLoader::Control<RFileListBox>},
+    {"fileselector", RXmlLoader::Control<RFileSelector>},
+    // CONNECT: rows for "coloreditor", "colorselectbutton"; "grapheditor" and "signalgeneratoreditor" come
+    // through `Register`
 };
 
 // Editors may run on different threads.

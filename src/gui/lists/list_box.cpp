@@ -40,9 +40,13 @@ void RListBox::Clear() {
 }
 
 int RListBox::FindItemByText(const RString& text) const {
-    for (int i = 0; i < GetCount() && !text.IsEmpty(); i++)
-        if (items[i]->GetIdentity().EqualsNoCase(text)) return i;
-    return -1;
+    int alike = -1;
+    for (int i = 0; i < GetCount() && !text.IsEmpty(); i++) {
+        const RString identity = items[i]->GetIdentity();
+        if (identity == text) return i;
+        if (alike < 0 && identity.EqualsNoCase(text)) alike = i;
+    }
+    return alike;
 }
 
 RString RListBox::GetFocusedText() const {

@@ -36,7 +36,7 @@ public:
     T* GetItem(int index) const {
         return IsValidIndex(index) ? static_cast<T*>(items[index]) : nullptr;
     }
-    /// The first row with this identity, whatever its letter case; -1 when there is none.
+    /// The first row of exactly this identity, else the first that differs in case or accents, else -1.
     int FindItemByText(const RString& text) const;
 
     // --- Selection and checks (list_box.cpp) ---

@@ -32,9 +32,13 @@ const RList<RTreeItem>& RTreeItem::GetChildren() {
 
 RTreeItem* RTreeItem::FindChild(const RString& name) {
     if (name.IsEmpty()) return nullptr;
-    for (RTreeItem& child : GetChildren())
-        if (child.GetIdentity().EqualsNoCase(name)) return &child;
-    return nullptr;
+    RTreeItem* alike = nullptr;
+    for (RTreeItem& child : GetChildren()) {
+        const RString identity = child.GetIdentity();
+        if (identity == name) return &child;
+        if (!alike && identity.EqualsNoCase(name)) alike = &child;
+    }
+    return alike;
 }
 
 RTreeItem* RTreeItem::FindById(int64_t id) {

@@ -21,7 +21,7 @@ public:
     bool AreChildrenLoaded() const { return !loadsOnDemand || loaded; }
     /// Whether the node can be opened. Nodes that load on demand override it to answer without loading.
     virtual bool HasChildren() { return !GetChildren().IsEmpty(); }
-    /// The first of this name, whatever its letter case; null when there is none.
+    /// The first of exactly this name, else the first that differs in case or accents, else null.
     RTreeItem* FindChild(const RString& name);
     /// This node or the first below it, depth first, whose `data` is `id`.
     RTreeItem* FindById(int64_t id);

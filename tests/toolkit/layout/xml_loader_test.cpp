@@ -33,6 +33,9 @@ TEST_F(XmlLoaderTest, EveryElementMakesAControlOfItsKindThatShowsAndStoresItself
         {"listbox", ListBox},
         {"menubar", MenuBar},
         {"treecontrol", TreeControl},
+        {"directorytree", TreeControl},
+        {"filelistbox", ListBox},
+        {"fileselector", Empty},
     };
     std::string elements;
     for (const auto& [name, type] : kinds) elements += "<" + name + " id='" + name + "'/>";
