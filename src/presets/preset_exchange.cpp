@@ -91,15 +91,14 @@ void Upload(const RString& address, const RString& id, const RXmlItem& presets) 
 
 int PerformOnlinePresetExchange(const RPresetManager& manager, const RMakerService& service,
                                 const RExchangeProgress& progress) {
-    const auto tell = [&](const char* what) {
-        if (progress) progress(RTranslate(what));
+    auto advance = [&, stepsDone = 0]() mutable {
+        if (progress) progress(++stepsDone);
     };
     const RString address = service.GetAddress(kPage);
     const RPresetLibrary library = manager.GetLibrary();
     const RString start = RDateTime::Now().ToString();
     RXmlItem received;
     try {
-        tell("Searching for internet connection for online preset exchange");
         received = Download(address, manager.GetName());
     } catch (const RException&) {
     }
@@ -111,7 +110,7 @@ int PerformOnlinePresetExchange(const RPresetManager& manager, const RMakerServi
         });
         ThrowNoAccess();
     }
-    tell("Performing online preset exchange");
+    advance();
 
     int64_t newIndex = 1;
     for (const RXmlItem* preset : CollectPresets(received))
@@ -133,12 +132,15 @@ int PerformOnlinePresetExchange(const RPresetManager& manager, const RMakerServi
     });
     copy.SetAttribute(kLastExchange, start);
     merge(copy);
+    advance();
     const RXmlItem upload = MakeUpload(copy);
+    advance();
     std::set<std::u16string> offered;
     if (!CollectPresets(upload).IsEmpty()) {
         Upload(address, manager.GetName(), upload);
         for (const RXmlItem* preset : CollectPresets(copy)) offered.insert(GetPlace(*preset));
     }
+    advance();
 
     // Compacting would hide the marks by which the service's presets are told from the user's.
     int added = 0;
@@ -152,6 +154,7 @@ int PerformOnlinePresetExchange(const RPresetManager& manager, const RMakerServi
         root.SetAttribute(kLastExchange, start);
         return true;
     });
+    advance();
     return added;
 }
 

@@ -4,8 +4,9 @@
 #include "presets/maker_service.h"
 #include "presets/preset_manager.h"
 
-/// Told what is going on, for whoever shows it.
-using RExchangeProgress = std::function<void(const RString& what)>;
+constexpr int kExchangeSteps = 5;
+/// Told how many steps are done, for whoever shows it. The first is reaching the service.
+using RExchangeProgress = std::function<void(int stepsDone)>;
 
 /// Fetches the presets that the service has for this kind and offers it the user's own ones. Returns how many
 /// were added; throws when the service could not be used. Takes seconds: the file stays free for others

@@ -1,9 +1,16 @@
 #include "presets/preset_library.h"
 
 #include "core/translate.h"
+#include "streams/memory_stream.h"
 #include "xml/xml_file.h"
 
 namespace {
+
+std::string GetContents(const RXmlItem& item) {
+    RMemoryStream text;
+    item.SaveToStream(text);
+    return std::string(text.GetBytes());
+}
 
 /// The item at the place, else the only one of its name; with several of that name nobody can tell which was
 /// meant.
@@ -13,7 +20,8 @@ RXmlItem& Find(const RXmlItem& folder, const RPresetPlace& place, bool (*wanted)
     RXmlItem* match = nullptr;
     for (RXmlItem& item : folder.GetSubItems()) {
         if (!wanted(item)) continue;
-        if (item.GetAttribute(nameAttribute) == place.name) {
+        if (place.contents.empty() ? item.GetAttribute(nameAttribute) == place.name
+                                   : GetContents(item) == place.contents) {
             if (position == place.position) return item;
             match = &item;
             matches++;
@@ -31,10 +39,6 @@ RXmlItem& FindFolder(RXmlItem& root, const RPresetFolder& folder) {
     return *found;
 }
 
-RXmlItem& FindPreset(RXmlItem& root, const RPresetFolder& folder, const RPresetPlace& place) {
-    return Find(FindFolder(root, folder), place, IsPreset, "name", "The preset does not exist anymore.");
-}
-
 void Remove(RXmlItem& item) {
     RXmlItem* parent = item.GetParent();
     if (!parent) throw RException(RTranslate("The top folder cannot be deleted."));
@@ -50,6 +54,22 @@ void CheckFolderNames(const RXmlItem& folder) {
 }
 
 }  // namespace
+
+RPresetPlace GetPresetPlace(const RXmlItem& preset, int position) {
+    if (const RString* name = preset.FindAttribute("name")) return {position, *name};
+    return {position, {}, GetContents(preset)};
+}
+
+RXmlItem& FindPreset(RXmlItem& root, const RPresetFolder& folder, const RPresetPlace& place) {
+    return Find(FindFolder(root, folder), place, IsPreset, "name", "The preset does not exist anymore.");
+}
+
+RXmlItem ReadExportedFolder(const RString& file) {
+    RXmlItem exported;
+    exported.LoadFromFile(file);
+    CheckFolderNames(exported);
+    return exported;
+}
 
 RPresetFolderTree BuildPresetFolderTree(const RXmlItem& item, const RPresetFolder& folder) {
     RPresetFolderTree tree{&item, folder, {}};
@@ -152,14 +172,11 @@ void RPresetLibrary::ExportFolder(const RPresetFolder& folder, const RString& fi
     FindFolder(root, folder).SaveToFile(file);
 }
 
-void RPresetLibrary::ImportFolder(const RPresetFolder& folder, const RString& file) const {
-    RXmlItem imported;
-    imported.LoadFromFile(file);
-    CheckFolderNames(imported);
+void RPresetLibrary::ImportFolder(const RPresetFolder& folder, RXmlItem exported) const {
     Change([&](RXmlItem& root) {
         RXmlItem& target = FindFolder(root, folder);
         while (!target.GetSubItems().IsEmpty()) target.TakeSubItem(0);
-        while (!imported.GetSubItems().IsEmpty()) target.AddSubItem(imported.TakeSubItem(0));
+        while (!exported.GetSubItems().IsEmpty()) target.AddSubItem(exported.TakeSubItem(0));
         return true;
     });
 }

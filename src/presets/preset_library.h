@@ -9,7 +9,11 @@
 struct RPresetPlace {
     int position = 0;
     RString name;
+    std::string contents = {};  // decides in place of the name, for a preset that has none
 };
+/// `position` is among the presets of its folder.
+RPresetPlace GetPresetPlace(const RXmlItem& preset, int position);
+
 /// The way from the top of the file; empty for the top itself.
 using RPresetFolder = RArray<RPresetPlace>;
 
@@ -49,12 +53,17 @@ public:
     void DeletePreset(const RPresetFolder& folder, const RPresetPlace& place) const;
 
     void ExportFolder(const RPresetFolder& folder, const RString& file) const;
-    /// The contents of the file take the place of everything in the folder.
-    void ImportFolder(const RPresetFolder& folder, const RString& file) const;
+    /// The contents of an exported folder take the place of everything in the folder.
+    void ImportFolder(const RPresetFolder& folder, RXmlItem exported) const;
 
 private:
     const RString path, rootName;
 };
+
+/// Throws when the file cannot be read, or has a folder without a name.
+RXmlItem ReadExportedFolder(const RString& file);
+/// Throws when the preset or its folder is gone.
+RXmlItem& FindPreset(RXmlItem& root, const RPresetFolder& folder, const RPresetPlace& place);
 
 /// Puts new settings into a stored preset, which keeps its name.
 void ReplacePresetSettings(RXmlItem& preset, const RXmlItem& settings);

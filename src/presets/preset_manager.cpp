@@ -71,8 +71,9 @@ bool RPresetManager::LoadAdjacentPreset(int delta) {
     int64_t index = int64_t(currentPresetIndex) + delta;
     if (index < 0) index = std::max<int64_t>(index + 100 * count, 0);
     index %= count;
-    ApplyPresetNode(*presets[static_cast<int>(index)]);
     currentPresetIndex = static_cast<int>(index);
+    ApplyPresetNode(*presets[static_cast<int>(index)]);
+    currentPresetIndex = static_cast<int>(index);  // a preset may hold an index of its own
     return true;
 }
 
@@ -114,11 +115,24 @@ bool RPresetManager::StoreCurrentPreset(const RArray<RString>& names) {
     return stored;
 }
 
-void RPresetManager::AddPreset(const RString& presetName, const RPresetFolder& folder) {
+void RPresetManager::AddPreset(const std::optional<RString>& presetName, const RPresetFolder& folder) {
     RXmlItem preset("preset");
     target.StorePreset(preset);
-    preset.SetAttribute("name", presetName);
+    if (presetName) preset.SetAttribute("name", *presetName);
     currentPresetIndex = GetLibrary().AddPreset(folder, preset);
+}
+
+void RPresetManager::LoadPreset(const RPresetFolder& folder, const RPresetPlace& place) {
+    RXmlItem root = GetLibrary().Read();
+    RXmlItem& preset = FindPreset(root, folder, place);
+    ApplyPresetNode(preset);
+    currentPresetIndex = CollectPresets(root).Find(&preset);
+}
+
+void RPresetManager::ReplacePreset(const RPresetFolder& folder, const RPresetPlace& place) {
+    RXmlItem settings;
+    target.StorePreset(settings);
+    currentPresetIndex = GetLibrary().ReplacePreset(folder, place, settings);
 }
 
 void RPresetManager::StoreCurrentPresetIndex(const RXmlContext& xml) {

@@ -29,7 +29,8 @@ public:
 
     /// Applies a stored preset, plain or compressed. Throws when it is damaged.
     bool ApplyPresetNode(const RXmlItem& preset);
-    /// Steps to another preset and goes round at the ends; false when there is none.
+    /// Steps to another preset and goes round at the ends; false when there is none. A damaged one throws,
+    /// and the next step passes it.
     bool LoadAdjacentPreset(int delta);
     bool LoadRandomPreset();
     RArray<RString> GetPresetNames() const;
@@ -37,8 +38,12 @@ public:
     /// Stores the object's settings over the current preset. False when the file does not hold just these
     /// presets any more, for then another one may stand at the current place.
     bool StoreCurrentPreset(const RArray<RString>& names);
-    /// Adds the object's settings as a new preset, into the top folder unless told otherwise.
-    void AddPreset(const RString& presetName, const RPresetFolder& folder = {});
+    /// Adds the object's settings as a new preset, into the top folder unless told otherwise. Some kinds of
+    /// presets have no names.
+    void AddPreset(const std::optional<RString>& presetName, const RPresetFolder& folder = {});
+    // These two make the preset the current one, and throw when it is gone.
+    void LoadPreset(const RPresetFolder& folder, const RPresetPlace& place);
+    void ReplacePreset(const RPresetFolder& folder, const RPresetPlace& place);
     /// Makes new settings out of a few stored presets (preset_randomizer.cpp). Returns how rich the choice
     /// was, 0 when nothing was applied.
     int Randomize();

@@ -204,19 +204,20 @@ TEST_F(Presets, ABatchStopsAtAPresetThatWillNotLoad) {
 TEST_F(Presets, ExportsAndImportsAFolder) {
     const RPresetLibrary library = manager.GetLibrary();
     library.ExportFolder({}, RString::FromUTF8(home / "empty.rpresets"));  // before there is any file
-    library.ImportFolder({}, RString::FromUTF8(home / "empty.rpresets"));
+    library.ImportFolder({}, ReadExportedFolder(RString::FromUTF8(home / "empty.rpresets")));
     library.AddFolder({}, "Bass");
     library.AddFolder({}, "Lead");
     manager.AddPreset("low", {{0, "Bass"}});
     manager.AddPreset("high", {{1, "Lead"}});
     const RString file = RString::FromUTF8(home / "bass.rpresets");
     library.ExportFolder({{0, "Bass"}}, file);
-    library.ImportFolder({{1, "Lead"}}, file);
+    library.ImportFolder({{1, "Lead"}}, ReadExportedFolder(file));
     EXPECT_EQ(Names(manager), "low low ");
     EXPECT_EQ(library.Read().GetSubItems()[1]->GetAttribute("Name"), "Lead");
 
     std::ofstream(home / "bad.rpresets") << "<Directory><Directory/></Directory>";
-    EXPECT_THROW(library.ImportFolder({}, RString::FromUTF8(home / "bad.rpresets")), RException);
+    EXPECT_THROW(library.ImportFolder({}, ReadExportedFolder(RString::FromUTF8(home / "bad.rpresets"))),
+                 RException);
     EXPECT_EQ(Names(manager), "low low ");
 }
 

@@ -1,0 +1,96 @@
+#include "editor/presets/web_commands.h"
+
+#include <future>
+
+#include "core/string_format.h"
+#include "core/translate.h"
+#include "editor/presets/note_windows.h"
+#include "gui/dialogs/message_dialog.h"
+#include "gui/dialogs/progress_window.h"
+#include "gui/window/window_system.h"
+#include "plugin/plugin_settings.h"
+#include "presets/preset_exchange.h"
+
+namespace {
+
+/// Has a thread do the work while editor and host go on, and throws what it threw. An editor that closes
+/// meanwhile waits for it, which the patience of a connection limits. `onProgress` follows `stepsDone`.
+void WaitForService(const std::function<void(std::atomic<int>& stepsDone)>& work,
+                    const std::function<void(int stepsDone)>& onProgress = {}) {
+    std::atomic<int> stepsDone = 0;
+    std::future<void> result = std::async(std::launch::async, [&] { work(stepsDone); });
+    const auto isDone = [&] { return result.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
+    int shown = 0;
+    while (RWindowSystem::Current().WaitUntil([&] { return isDone() || stepsDone != shown; }) && !isDone())
+        onProgress(shown = stepsDone);
+    result.get();
+}
+
+int Exchange(RControl& parent, const RPresetManager& manager, const RMakerService& service) {
+    RProgressWindow progress(&parent,
+                             RTranslate("Searching for internet connection for online preset exchange"),
+                             {.maximum = kExchangeSteps, .showCancel = false});
+    progress.ShowNow();
+    int added = 0;
+    WaitForService(
+        [&](std::atomic<int>& stepsDone) {
+            added = PerformOnlinePresetExchange(manager, service, [&](int steps) { stepsDone = steps; });
+        },
+        [&](int stepsDone) {
+            progress.SetInfo(RTranslate("Performing online preset exchange"));
+            progress.SetPosition(stepsDone);
+        });
+    return added;
+}
+
+/// Shows the failure, or else the text that `work` answers.
+void Report(const RWeakPtr<RControl>& parent, const std::function<RString()>& work) {
+    RString success;
+    if (parent && RMessageDialog::RunOrShowError(parent, [&] { success = work(); }) && parent)
+        RMessageDialog::ShowInformation(success, parent);
+}
+
+}  // namespace
+
+void ExchangePresetsNow(RControl& parent, const RPresetManager& manager) {
+    Report(&parent, [&]() -> RString {
+        if (const int added = Exchange(parent, manager, RMakerService::Load()))
+            return RStringFormat(RTranslate("{0} presets have been added.")) << added;
+        return RTranslate(
+            "There are no new presets available. Note that presets are managed by our "
+            "administrators and this is done usually once a week.");
+    });
+}
+
+void ExchangePresetsIfDue(RControl& parent, const RPresetManager& manager) {
+    Guarded("ExchangePresetsIfDue", [&] {
+        if (!kOnlinePresetExchange.Get()) return;
+        const RMakerService service = RMakerService::Load();
+        if (!service.host.IsEmpty() && IsPresetExchangeDue(manager.GetLibrary().Read()))
+            Exchange(parent, manager, service);
+    });
+}
+
+void AskAndSubmitPreset(RControl& parent, RPresetTarget& plugin) {
+    const RWeakPtr<RControl> owner = &parent;
+    RNoteWindowWithAttachement form(&parent, "SendPreset");
+    if (form.ShowModal() != kModalOk) return;
+    Report(owner, [&, author = form.GetAuthor()] {
+        WaitForService([&](auto&) { SubmitPreset(RMakerService::Load(), plugin, author); });
+        return RTranslate("Your preset has successfully been submitted.");
+    });
+}
+
+void AskAndSendNote(RControl& parent) {
+    const RWeakPtr<RControl> owner = &parent;
+    RNoteWindow form(
+        &parent, "note",
+        RTranslate("You can use this form to contact Sundrel directly. You can present your notes, "
+                   "opinions, ideas, bugs or just anything you want our people to know. This way we "
+                   "would like to improve our software as much as possible!"));
+    if (form.ShowModal() != kModalOk) return;
+    Report(owner, [note = form.GetNote(), email = form.GetEmail()] {
+        WaitForService([&](auto&) { SendNote(RMakerService::Load(), note, email); });
+        return RTranslate("Your note has successfully been posted.");
+    });
+}

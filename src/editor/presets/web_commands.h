@@ -1,0 +1,17 @@
+#pragma once
+
+class RControl;
+class RPresetManager;
+class RPresetTarget;
+
+// Commands that talk to the maker's web service. Each waits, and tells the user how it went; anything may
+// have gone afterwards. The host's windows stay alive while the service is busy.
+
+/// "Exchange now!", whether or not the automatic exchange is on.
+void ExchangePresetsNow(RControl& parent, const RPresetManager& manager);
+/// The automatic exchange: only when it is switched on and due, and without a word on how it went.
+void ExchangePresetsIfDue(RControl& parent, const RPresetManager& manager);
+/// Shows the form, and sends the plug-in's present settings with what was entered.
+void AskAndSubmitPreset(RControl& parent, RPresetTarget& plugin);
+/// Shows the note form, and sends the note.
+void AskAndSendNote(RControl& parent);
