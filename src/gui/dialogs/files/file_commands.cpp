@@ -10,6 +10,7 @@ RButton& AddCommandButton(RLayout& row, const RString& name, const RString& capt
     RButton& button = row.Add<RButton>(name, RTranslate(caption));
     if (plain) button.SetControlType(RControlType::NoBackground);
     button.flags.tabStop = false;
+    button.flags.layoutRatioFromMinimalSize = true;  // equal shares would make a row of five very wide
     return button;
 }
 
