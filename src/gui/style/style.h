@@ -66,6 +66,9 @@ public:
     virtual void Initialize() {}
     /// Runs the style's window; tells whether anything changed.
     virtual bool ShowConfiguration(RControl* /*parent*/) { return false; }
+    /// After `Initialize`: measures and paints anew every window that has this style. Those of the current
+    /// editor follow at once, the others at their editor's next tick.
+    void RefreshWindows();
 
     // Standard things. They hold until the style is initialised again.
     virtual const RBitmap* GetIcon(RStdIcon icon) const = 0;
@@ -125,6 +128,9 @@ public:
                               bool pressed) = 0;
 
     RString stylesFolder;  ///< holds over the usual one
+
+private:
+    std::shared_ptr<const void> latestRefresh;  // those that it has overtaken are skipped
 };
 
 /// The style of every window that has none of its own, shared by all editors. Made at the first call.
