@@ -1,5 +1,6 @@
 // What hosts look for in the library, by name.
 
+#include "editor/editor_view.h"
 #include "hosts/vst2/adapter.h"
 #include "hosts/vst3/factory.h"
 #include "product/effect_factory.h"
@@ -10,13 +11,13 @@ EXPORTED vst2::Effect* VSTPluginMain(vst2::Callback host) {
     // Whoever has no version is no host.
     if (!host || host(nullptr, static_cast<int32_t>(vst2::HostOperation::Version), 0, 0, nullptr, 0) == 0)
         return nullptr;
-    return RAudioPluginVSTAdapter::Create(host, CreateBrivokelPlugin);
+    return RAudioPluginVSTAdapter::Create(host, CreateBrivokelPlugin, CreateEditorView);
 }
 /// Older hosts know the same function as "main", a name that the language keeps for programs.
 EXPORTED vst2::Effect* OldMain(vst2::Callback host) __asm__("main") __attribute__((alias("VSTPluginMain")));
 
 EXPORTED vst3::PluginFactory* GetPluginFactory() {
-    static RPluginFactory factory(CreateBrivokelPlugin);
+    static RPluginFactory factory(CreateBrivokelPlugin, CreateEditorView);
     factory.addRef();
     return &factory;
 }

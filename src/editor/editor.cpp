@@ -7,7 +7,7 @@
 #include "editor/shell/editor_contents.h"
 #include "editor/shell/main_editor.h"
 #include "gui/controls/control_window.h"
-#include "gui/style/style.h"
+#include "gui/graphs/graph_editor.h"
 #include "gui/window/window_system.h"
 #include "product/effect.h"
 
@@ -36,6 +36,7 @@ REditor::REditor(RSundrelAudioEffectPlugin& plugin)
     flags.autoSaveState = flags.closeOnEscape = flags.moveToScreenCenter = false;
     SetShowHelp(kCaptionHelp);
     plugin.findStandIn = FindMail;
+    RGraphEditor::RegisterCreator();
     GetWindowSystem().OnSettled.Connect(&settling, [this](auto*, auto&) { Settle(); });
     try {
         BuildContents();
@@ -134,7 +135,7 @@ void REditor::OpenIn(uintptr_t hostWindow) {
 }
 
 void REditor::CloseInHost() {
-    if (!std::exchange(open, false)) return;
+    if (!open.exchange(false)) return;
     idleTimer.Stop();
     Listen(false);
     OnEditorClosed.Fire({this});
@@ -178,8 +179,8 @@ void REditor::DeliverMail() {
     if (!std::exchange(wantsHostResized, false) || size == hostSize) return;
     const RPoint wanted = size;
     if (system.AskHost([=] { return host->ChangeEditorSize({wanted.x, wanted.y}); }))
-        hostSize = wanted;
-    else
+        hostSize = size;  // which the host may have changed meanwhile
+    else if (!system.IsClosing())
         TakeHostSize(hostSize);
 }
 

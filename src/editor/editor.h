@@ -85,7 +85,8 @@ private:
     RTimer idleTimer;
     REventTarget settling;
     RPoint hostSize;  // the last one that the host agreed to
-    bool open = false, wantsRebuild = false, wantsSettingsShown = false, wantsHostResized = false;
+    std::atomic<bool> open = false;
+    bool wantsRebuild = false, wantsSettingsShown = false, wantsHostResized = false;
 };
 
 /// Keeps a block and a saving host away while the current editor reads or changes settings. Without an editor

@@ -5,7 +5,7 @@
 void RHostMail::SendAutomation(int index, double value) {
     if (box->gestures.insert(index).second)
         box->letters.push_back([=](auto& host) { host.BeginEdit(index); });
-    box->letters.push_back([=](auto& host) { host.PerformEdit(index, value); });
+    box->letters.push_back([=](auto& host) { host.SendAutomation(index, value); });
 }
 
 void RHostMail::SendBypassAutomation(bool bypass) {

@@ -5,8 +5,8 @@
 #include "platform/thread.h"
 
 /// Parameter moves that the plug-in makes on its own, on their way to the host. A host is called only from
-/// its own thread and never within a block, where locks are held. What moves elsewhere waits for the end of a
-/// block.
+/// its own threads, the one that made the instance and the one that runs the editor, and never within a
+/// block, where locks are held. What moves elsewhere waits for the end of a block.
 class RParameterMoves {
 public:
     /// Called once, on the host's own thread.
@@ -15,12 +15,20 @@ public:
         waiting.Prepare(parameterCount);
     }
 
-    bool IsHostThread() const { return platform::GetThreadId() == host; }
+    bool IsHostThread() const {
+        const int thread = platform::GetThreadId();
+        return thread == host || thread == editor;
+    }
+    /// The editor runs on the calling thread, or no longer on any.
+    void SetEditorThread(bool isRunning) { editor = isRunning ? platform::GetThreadId() : 0; }
 
     /// Marks the calling thread as the one that plays, for a scope.
     class Block {
     public:
-        explicit Block(RParameterMoves& moves) : moves(moves) { moves.player = platform::GetThreadId(); }
+        explicit Block(RParameterMoves& moves) : moves(moves) {
+            moves.player = platform::GetThreadId();
+            moves.ticksWithoutBlock = 0;
+        }
         ~Block() { moves.player = 0; }
         Block(const Block&) = delete;
         Block& operator=(const Block&) = delete;
@@ -31,7 +39,7 @@ public:
 
     /// False when the host has to be told at once.
     bool Keep(int index, double value) {
-        const bool waits = !IsHostThread() || player == host;
+        const bool waits = !IsHostThread() || player == platform::GetThreadId();
         waits ? waiting.Keep(index, value) : waiting.Drop(index);
         return waits;
     }
@@ -41,10 +49,18 @@ public:
     void DropAll() { waiting.DropAll(); }
 
     const std::vector<RWaitingValues::Move>& Take() { return waiting.Take(); }
+    /// Called with every tick of the editor: what waits for blocks that no longer come.
+    std::vector<RWaitingValues::Move> TakeStranded() {
+        if (ticksWithoutBlock >= kPatience) return waiting.TakeCopy();
+        ticksWithoutBlock++;
+        return {};
+    }
 
 private:
+    static constexpr int kPatience = 10;
+
     // A std::thread::id would pass on to a new thread, perhaps the one that plays.
     int host = 0;
-    std::atomic<int> player = 0;
+    std::atomic<int> editor = 0, player = 0, ticksWithoutBlock = 0;
     RWaitingValues waiting;
 };

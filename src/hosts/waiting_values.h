@@ -46,13 +46,23 @@ public:
     const std::vector<Move>& Take() {
         leaving.clear();
         const RTryLocker held(lock);
-        if (!held) return leaving;
-        for (int index : moved) leaving.push_back({index, std::exchange(waiting[index], kNone)});
-        moved.clear();
+        if (held) MoveTo(leaving);
         return leaving;
+    }
+    /// The same beside a thread that may be playing.
+    std::vector<Move> TakeCopy() {
+        std::vector<Move> moves;
+        const RLocker held(lock);
+        MoveTo(moves);
+        return moves;
     }
 
 private:
+    void MoveTo(std::vector<Move>& moves) {
+        for (int index : moved) moves.push_back({index, std::exchange(waiting[index], kNone)});
+        moved.clear();
+    }
+
     static constexpr double kNone = -1;
     RLock lock;
     std::vector<double> waiting;  // by parameter

@@ -44,6 +44,7 @@ struct WindowSetup {
     Placement placement;
     std::string title;
     bool inTaskbar = false;
+    bool framed = false;  ///< a free window gets the desktop's frame after all
 };
 
 struct PointerState {
@@ -104,6 +105,8 @@ public:
     virtual WindowId OpenWindow(const WindowSetup& setup) = 0;
     virtual void CloseWindow(WindowId window) = 0;
     virtual void Place(WindowId window, const Placement& placement) = 0;
+    /// Makes the host's windows around an embedded one fit its new size.
+    virtual void ResizeHostWindows(WindowId /*embedded*/, Point /*size*/) {}
     virtual Point GetScreenOrigin(WindowId window) = 0;
     virtual void SetTitle(WindowId window, const std::string& title) = 0;
     virtual void SetShape(WindowId window, std::span<const Box> parts) = 0;

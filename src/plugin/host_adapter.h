@@ -14,7 +14,6 @@ public:
     /// What the user moves in the editor, on the thread that the host runs it on: any number of values
     /// between a beginning and an end.
     virtual void BeginEdit(int /*index*/) {}
-    virtual void PerformEdit(int index, double value) { SendAutomation(index, value); }
     virtual void EndEdit(int /*index*/) {}
     /// Not every host knows a bypass.
     virtual void SendBypassAutomation(bool /*bypass*/) {}

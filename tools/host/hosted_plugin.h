@@ -2,11 +2,13 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "hosts/vst2/interface.h"
 #include "hosts/vst3/interface.h"
+#include "plugin/host_adapter.h"
 
 struct MidiMessage {
     int frame = 0;
@@ -68,10 +70,24 @@ public:
     /// Whether the plug-in took it, as far as the interface tells.
     virtual bool LoadState(const std::string& state) = 0;
 
+    // --- The editor, all on one thread ---
+
+    /// Nothing when there can be no editor.
+    virtual std::optional<REditorSize> GetEditorSize() = 0;
+    virtual bool OpenEditor(uintptr_t window) = 0;
+    virtual void CloseEditor() = 0;
+    /// Some dozen times a second.
+    virtual void IdleEditor() = 0;
+    /// A character or the number of another key, down and up. Whether the editor has used it.
+    virtual bool SendKey(char16_t character, int keyCode) = 0;
+
     // --- What the plug-in tells on its own, on whichever thread it likes ---
 
     std::function<void(int index, double value)> onAutomation = [](int, double) {};
     std::function<void()> onLatency = [] {};
+    std::function<void(int index, bool begins)> onGesture = [](int, bool) {};
+    /// Answers whether the window has the size now.
+    std::function<bool(REditorSize size)> onEditorSize = [](REditorSize) { return false; };
 
 protected:
     double ReadPlainValue(int index, const std::string& text);

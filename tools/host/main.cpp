@@ -5,6 +5,7 @@
 #include "core/file.h"
 #include "core/string_format.h"
 #include "host/demonstration.h"
+#include "host/editor_window.h"
 #include "host/plugin_library.h"
 #include "host/wav_file.h"
 #include "streams/file_stream.h"
@@ -19,6 +20,8 @@ constexpr char kHelp[] =
 Passes a sound file through the plug-in and writes the result beside it.
 Without a file it plays a short phrase that shows what the plug-in does.
 
+  --editor            show the editor while the sound passes through, unheard, until its window
+                      is closed; --list and --save then give what was set in it
   --list              show the parameters and their values
   --set "NAME=VALUE"  set a parameter, for example --set "Filter 1 - Frequency=300 Hz";
                       a part of the name is enough when no other parameter has it
@@ -32,7 +35,7 @@ struct Options {
     std::string song, load, save;
     std::vector<Setting> settings;
     std::vector<int> notes;
-    bool list = false, help = false;
+    bool editor = false, list = false, help = false;
     PluginLibrary::Interface interface = PluginLibrary::Interface::Vst3;
 
     bool HasWishes() const { return !load.empty() || !settings.empty() || !notes.empty(); }
@@ -65,6 +68,8 @@ Options ReadOptions(int count, char** arguments) {
         };
         if (argument == "--help" || argument == "-h") {
             options.help = true;
+        } else if (argument == "--editor") {
+            options.editor = true;
         } else if (argument == "--list") {
             options.list = true;
         } else if (argument == "--set") {
@@ -130,8 +135,7 @@ void Show(HostedPlugin& plugin, int index) {
         std::printf("%s = %s\n", name.c_str(), text.c_str());
 }
 
-void PassSong(HostedPlugin& plugin, const Options& options) {
-    const RString song = Text(options.song);
+RAudioSampleBuffer LoadSong(const RString& song) {
     if (!RFile::Exists(song)) throw RException(RStringFormat("There is no file {0}.") << song);
     RAudioSampleBuffer sound;
     try {
@@ -139,6 +143,18 @@ void PassSong(HostedPlugin& plugin, const Options& options) {
     } catch (const RException& exception) {
         throw RException(RStringFormat("{0} cannot be read. {1}") << song << exception.GetMessage());
     }
+    return sound;
+}
+
+void RunEditor(HostedPlugin& plugin, const Options& options) {
+    HostWindow window;
+    const RAudioSampleBuffer sound = options.song.empty() ? MakePhrase(1) : LoadSong(Text(options.song));
+    PlayDuring(plugin, options.notes, sound, [&] { ShowEditor(plugin, window); });
+}
+
+void PassSong(HostedPlugin& plugin, const Options& options) {
+    const RString song = Text(options.song);
+    RAudioSampleBuffer sound = LoadSong(song);
     Perform(plugin, {.notes = options.notes}, sound, Progress());
     const RString result = RPath::RemoveExtension(song) + "-filtered.wav";
     WriteWavFile(sound, result);
@@ -181,6 +197,7 @@ void Run(const Options& options) {
     for (const Setting& setting : options.settings) Set(*plugin, setting);
     plugin->Process({});  // brings the parameters
     for (const Setting& setting : options.settings) Show(*plugin, FindParameter(*plugin, setting.name));
+    if (options.editor) RunEditor(*plugin, options);
     if (options.list)
         for (int i = 0; i < plugin->GetParameterCount(); i++) Show(*plugin, i);
     if (!options.save.empty()) {
@@ -188,6 +205,7 @@ void Run(const Options& options) {
         std::printf("The state is in %s\n", options.save.c_str());
     }
 
+    if (options.editor) return;
     if (!options.song.empty())
         PassSong(*plugin, options);
     else if (!options.list && options.save.empty())

@@ -1,6 +1,7 @@
 #include "host/performance.h"
 
 #include <algorithm>
+#include <thread>
 
 #include "core/string_format.h"
 #include "streams/memory_stream.h"
@@ -54,31 +55,38 @@ void ChangeState(HostedPlugin& plugin, const std::string& xml) {
     if (!plugin.LoadState(std::string(changed.GetBytes()))) throw RException("The plug-in took no state.");
 }
 
-void Perform(HostedPlugin& plugin, const Performance& performance, RAudioSampleBuffer& sound,
-             const std::function<void(double)>& progress) {
-    constexpr int kBlock = 512;
-    const int channels = sound.ChannelCount(), length = sound.Length();
-    if (channels < 1 || channels > 2)
-        throw RException(RStringFormat("The sound has {0} channels; the plug-in takes one or two.")
-                         << channels);
-    plugin.isOffline = true;
-    plugin.SetChannels(channels, channels);
-    plugin.Start(sound.sampleRate, kBlock);
-    const int latency = plugin.GetLatency();
+namespace {
 
-    std::vector<std::vector<float>> in(channels, std::vector<float>(kBlock)), out = in;
-    SoundBlock block{.inputs = {{}}, .outputs = {{}}};
-    for (int c = 0; c < channels; c++) {
-        block.inputs[0].push_back(in[c].data());
-        block.outputs[0].push_back(out[c].data());
+constexpr int kBlock = 512;
+
+/// Keeps the plug-in running, and plays it one block after the other.
+class Performer {
+public:
+    Performer(HostedPlugin& plugin, const Performance& performance, const RAudioSampleBuffer& sound)
+        : plugin(plugin),
+          performance(performance),
+          sound(sound),
+          in(sound.ChannelCount(), std::vector<float>(kBlock)),
+          out(in) {
+        const int channels = sound.ChannelCount();
+        if (channels < 1 || channels > 2)
+            throw RException(RStringFormat("The sound has {0} channels; the plug-in takes one or two.")
+                             << channels);
+        plugin.SetChannels(channels, channels);
+        plugin.Start(sound.sampleRate, kBlock);
+        for (int c = 0; c < channels; c++) {
+            block.inputs[0].push_back(in[c].data());
+            block.outputs[0].push_back(out[c].data());
+        }
+        block.song.playing = true;
     }
-    block.song.playing = true;
-    const double framesPerBeat = sound.sampleRate / kBeatsPerSecond;
-    auto move = performance.moves.begin();
-    int beat = 0, pitch = -1;
+    ~Performer() { plugin.Stop(); }
 
-    for (int start = 0; start < length + latency; start += block.frames) {
-        block.frames = std::min(kBlock, length + latency - start);
+    /// Gives the channels that came out. Silence follows the sound's end.
+    const std::vector<std::vector<float>>& Play(int start, int frames) {
+        const double framesPerBeat = sound.sampleRate / kBeatsPerSecond;
+        if (start == 0) beat = 0;
+        block.frames = frames;
         block.song.quarterNotes = start / framesPerBeat;
         block.midi.clear();
         for (; move != performance.moves.end() && move->seconds * sound.sampleRate <= start; ++move) {
@@ -86,20 +94,60 @@ void Perform(HostedPlugin& plugin, const Performance& performance, RAudioSampleB
             for (const Setting& setting : move->settings) Set(plugin, setting);
             block.midi.insert(block.midi.end(), move->midi.begin(), move->midi.end());
         }
-        if (!performance.notes.empty() && start + block.frames > beat * framesPerBeat) {
+        if (!performance.notes.empty() && start + frames > beat * framesPerBeat) {
             const int frame = std::max(static_cast<int>(beat * framesPerBeat) - start, 0);
             if (pitch >= 0) block.midi.push_back({frame, {0x80, static_cast<uint8_t>(pitch), 0}});
             pitch = performance.notes[beat++ % performance.notes.size()];
             block.midi.push_back({frame, {0x90, static_cast<uint8_t>(pitch), 100}});
         }
-        for (int c = 0; c < channels; c++)
-            for (int i = 0; i < block.frames; i++)
-                in[c][i] = start + i < length ? sound.Channel(c)[start + i] : 0;
+        for (int c = 0; c < sound.ChannelCount(); c++)
+            for (int i = 0; i < frames; i++)
+                in[c][i] = start + i < sound.Length() ? sound.Channel(c)[start + i] : 0;
         plugin.Process(block);
-        for (int c = 0; c < channels; c++)
-            for (int i = std::max(latency - start, 0); i < block.frames; i++)
-                sound.Channel(c)[start + i - latency] = out[c][i];
-        progress(double(start + block.frames) / (length + latency));
+        return out;
     }
-    plugin.Stop();
+
+private:
+    HostedPlugin& plugin;
+    const Performance& performance;
+    const RAudioSampleBuffer& sound;
+    std::vector<std::vector<float>> in, out;
+    SoundBlock block{.inputs = {{}}, .outputs = {{}}};
+    std::vector<Move>::const_iterator move = performance.moves.begin();
+    int beat = 0, pitch = -1;
+};
+
+}  // namespace
+
+void Perform(HostedPlugin& plugin, const Performance& performance, RAudioSampleBuffer& sound,
+             const std::function<void(double)>& progress) {
+    plugin.isOffline = true;
+    Performer performer(plugin, performance, sound);
+    const int latency = plugin.GetLatency(), end = sound.Length() + latency;
+    for (int start = 0; start < end; start += kBlock) {
+        const int frames = std::min(kBlock, end - start);
+        const auto& out = performer.Play(start, frames);
+        for (int c = 0; c < sound.ChannelCount(); c++)
+            for (int i = std::max(latency - start, 0); i < frames; i++)
+                sound.Channel(c)[start + i - latency] = out[c][i];
+        progress(double(start + frames) / end);
+    }
+}
+
+void PlayDuring(HostedPlugin& plugin, const std::vector<int>& notes, const RAudioSampleBuffer& sound,
+                const std::function<void()>& work) {
+    const Performance performance{.notes = notes};
+    Performer performer(plugin, performance, sound);
+    const std::jthread player([&](const std::stop_token& stop) {
+        const int length = std::max(sound.Length(), kBlock);
+        const auto begin = std::chrono::steady_clock::now();
+        for (int64_t played = 0; !stop.stop_requested();) {
+            const int start = static_cast<int>(played % length), frames = std::min(kBlock, length - start);
+            performer.Play(start, frames);
+            played += frames;
+            std::this_thread::sleep_until(begin +
+                                          std::chrono::duration<double>(double(played) / sound.sampleRate));
+        }
+    });
+    work();
 }

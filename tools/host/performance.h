@@ -31,3 +31,7 @@ void ChangeState(HostedPlugin& plugin, const std::string& xml);
 /// `progress` is told the finished part, 0 to 1, again and again.
 void Perform(HostedPlugin& plugin, const Performance& performance, RAudioSampleBuffer& sound,
              const std::function<void(double)>& progress);
+/// Passes the sound through the plug-in at its true speed, over and over, on another thread while `work`
+/// runs.
+void PlayDuring(HostedPlugin& plugin, const std::vector<int>& notes, const RAudioSampleBuffer& sound,
+                const std::function<void()>& work);

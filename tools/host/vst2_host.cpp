@@ -75,6 +75,21 @@ public:
         return Ask(Operation::SetChunk, 0, state.size(), const_cast<char*>(state.data())) == 1;
     }
 
+    std::optional<REditorSize> GetEditorSize() override {
+        vst2::EditorRectangle* box = nullptr;
+        if (!(effect->flags & vst2::kHasEditor) || !Ask(Operation::EditGetRectangle, 0, 0, &box)) return {};
+        return REditorSize{box->right - box->left, box->bottom - box->top};
+    }
+    bool OpenEditor(uintptr_t window) override {
+        return Ask(Operation::EditOpen, 0, 0, reinterpret_cast<void*>(window));
+    }
+    void CloseEditor() override { Ask(Operation::EditClose); }
+    void IdleEditor() override { Ask(Operation::EditIdle); }
+    bool SendKey(char16_t character, int keyCode) override {
+        const bool used = Ask(Operation::EditKeyDown, character, keyCode);
+        return Ask(Operation::EditKeyUp, character, keyCode) || used;
+    }
+
 private:
     intptr_t Ask(Operation operation, int index = 0, intptr_t value = 0, void* pointer = nullptr,
                  float option = 0) {
@@ -134,8 +149,8 @@ private:
         Ask(Operation::ProcessEvents, 0, 0, list.data());
     }
 
-    static intptr_t Callback(vst2::Effect* effect, int32_t operation, int32_t index, intptr_t, void* pointer,
-                             float option) {
+    static intptr_t Callback(vst2::Effect* effect, int32_t operation, int32_t index, intptr_t value,
+                             void* pointer, float option) {
         // The entry function already asks, before there is an effect to know the instance by.
         Vst2Plugin* plugin = effect ? reinterpret_cast<Vst2Plugin*>(effect->hostReserved[0]) : nullptr;
         if (!plugin) plugin = opening;
@@ -151,6 +166,12 @@ private:
                 effect->setParameter(effect, index, std::round(option * 100) / 100);
                 plugin->onAutomation(index, option);
                 return 0;
+            case HostOperation::BeginEdit:
+            case HostOperation::EndEdit:
+                plugin->onGesture(index, static_cast<HostOperation>(operation) == HostOperation::BeginEdit);
+                return 1;
+            case HostOperation::SizeWindow:
+                return plugin->onEditorSize({index, static_cast<int>(value)});
             case HostOperation::IoChanged:
                 plugin->onLatency();
                 return 1;

@@ -5,24 +5,11 @@
 
 #include "core/exception.h"
 #include "core/string_format.h"
-#include "host/hosted_plugin.h"
+#include "host/vst3_frame.h"
 
 using namespace vst3;
 
 namespace {
-
-/// An object that the host lends to the plug-in for a call or for the instance's life.
-template <class Interface>
-class Lent : public Interface {
-public:
-    Result queryInterface(const Id* id, void** out) override {
-        const bool known = *id == Unknown::kId || *id == Interface::kId;
-        *out = known ? static_cast<Interface*>(this) : nullptr;
-        return known ? kOk : kNoInterface;
-    }
-    uint32_t addRef() override { return 1; }
-    uint32_t release() override { return 1; }
-};
 
 class ValueQueue final : public Lent<ParamValueQueue> {
 public:
@@ -151,6 +138,7 @@ public:
                 if (parameter.flags & kCanAutomate) parameters.push_back(parameter);
     }
     ~Vst3Plugin() override {
+        CloseEditor();
         Stop();
         controller->setComponentHandler(nullptr);
         controller->terminate();
@@ -269,14 +257,52 @@ public:
         return taken;
     }
 
+    std::optional<REditorSize> GetEditorSize() override {
+        ViewRectangle box{};
+        if (!MakeView() || view->getSize(&box) != kOk) return {};
+        return REditorSize{box.right - box.left, box.bottom - box.top};
+    }
+    bool OpenEditor(uintptr_t window) override {
+        return MakeView() && view->attached(reinterpret_cast<void*>(window), kX11Window) == kOk;
+    }
+    void CloseEditor() override {
+        PlugView* const closing = std::exchange(view, nullptr);
+        if (!closing) return;
+        closing->removed();
+        closing->setFrame(nullptr);
+        closing->release();
+    }
+    void IdleEditor() override { frame.Idle(); }
+    bool SendKey(char16_t character, int keyCode) override {
+        if (!view) return false;
+        const bool used = view->onKeyDown(character, keyCode, 0) == kOk;
+        return view->onKeyUp(character, keyCode, 0) == kOk || used;
+    }
+
 private:
+    bool MakeView() {
+        if (!view && (view = controller->createView(kEditorView))) view->setFrame(&frame);
+        return view && view->isPlatformTypeSupported(kX11Window) == kOk;
+    }
+
     // The host's side: what the plug-in tells.
-    Result beginEdit(uint32_t) override { return kOk; }
+    Result beginEdit(uint32_t id) override {
+        onGesture(FindIndex(id), true);
+        return kOk;
+    }
     Result performEdit(uint32_t id, double value) override {
+        if (view) {
+            // What the user has done goes to the processor like any other change.
+            const std::lock_guard held(lock);
+            waiting.Add(id, 0, value);
+        }
         onAutomation(FindIndex(id), value);
         return kOk;
     }
-    Result endEdit(uint32_t) override { return kOk; }
+    Result endEdit(uint32_t id) override {
+        onGesture(FindIndex(id), false);
+        return kOk;
+    }
     Result restartComponent(int32_t flags) override {
         if (flags & kLatencyChanged) onLatency();
         return kOk;
@@ -384,6 +410,8 @@ private:
     AudioProcessor* processor = nullptr;
     EditController* controller = nullptr;
     MidiMapping* mapping = nullptr;
+    PlugView* view = nullptr;
+    Vst3Frame frame{*this};
     std::vector<ParameterInfo> parameters;  // those that a host can move
     std::mutex lock;
     Changes waiting;  // for the next block

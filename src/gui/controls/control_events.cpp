@@ -1,5 +1,6 @@
 #include "gui/controls/control.h"
 #include "gui/controls/control_window.h"
+#include "gui/controls/tablet_mode.h"
 #include "gui/style/style.h"
 #include "gui/window/window_system.h"
 
@@ -269,7 +270,7 @@ RPoint RControl::GetMousePosition() const {
 }
 
 bool RControl::SetMousePosition(RPoint own) {
-    return root->window && root->window->native.SetCursorPos(own + windowOrigin);
+    return !tabletMode && root->window && root->window->native.SetCursorPos(own + windowOrigin);
 }
 
 uint8_t RControl::GetMouseKeyState() const {

@@ -32,15 +32,18 @@ void WriteParameterText(const RString& text, void* target) {
 
 }  // namespace
 
-vst2::Effect* RAudioPluginVSTAdapter::Create(vst2::Callback host, RPluginCreator create) {
+vst2::Effect* RAudioPluginVSTAdapter::Create(vst2::Callback host, RPluginCreator create,
+                                             REditorViewCreator createView) {
     return Guarded<vst2::Effect*>("CreateVstEffect", nullptr, [&]() -> vst2::Effect* {
-        std::unique_ptr<RAudioPluginVSTAdapter> adapter(new RAudioPluginVSTAdapter(host, create));
+        const std::shared_ptr<RAudioPluginVSTAdapter> adapter(new RAudioPluginVSTAdapter(host, create));
         if (!adapter->plugin) {
             RReportException("Error creating Vst plugin object.");
             return nullptr;
         }
+        if (createView) adapter->view = createView(*adapter->plugin);
         adapter->Start();
-        return &adapter.release()->effect;
+        adapter->self = adapter;
+        return &adapter->effect;
     });
 }
 
@@ -71,7 +74,8 @@ void RAudioPluginVSTAdapter::Start() {
     effect.parameterCount = plugin->GetParameterCount();
     effect.inputCount = version < 100 ? std::max(inputs.Count(), 2) : inputs.Count();
     effect.outputCount = outputs.Count();
-    effect.flags = vst2::kCanReplace | vst2::kStateIsChunk | (isInstrument ? vst2::kIsInstrument : 0);
+    effect.flags = vst2::kCanReplace | vst2::kStateIsChunk | (isInstrument ? vst2::kIsInstrument : 0) |
+                   (view ? vst2::kHasEditor : 0);
     effect.obsoleteRatio = 1;
     effect.uniqueId = 'L' << 24 | 'o' << 16 | 'r' << 8 | 'p';
     effect.version = 1;
@@ -187,8 +191,16 @@ intptr_t RAudioPluginVSTAdapter::Dispatch(Operation operation, int index, intptr
                                           float option) {
     switch (operation) {
         case Operation::Close:
-            delete this;
+            view.reset();
+            std::exchange(self, nullptr);
             return 0;
+        case Operation::EditGetRectangle:
+        case Operation::EditOpen:
+        case Operation::EditClose:
+        case Operation::EditIdle:
+        case Operation::EditKeyDown:
+        case Operation::EditKeyUp:
+            return view ? DispatchToEditor(operation, index, value, pointer) : 0;
         case Operation::GetProgramName:
             WriteText("", pointer, 1);
             return 0;

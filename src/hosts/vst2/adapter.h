@@ -15,11 +15,15 @@
 class RAudioPluginVSTAdapter final : public RAudioPluginAdapter {
 public:
     /// The record that the host gets; null when there is no plug-in object.
-    static vst2::Effect* Create(vst2::Callback host, RPluginCreator create);
+    static vst2::Effect* Create(vst2::Callback host, RPluginCreator create,
+                                REditorViewCreator createView = nullptr);
 
     void SendAutomation(int index, double value) override;
+    void BeginEdit(int index) override;
+    void EndEdit(int index) override;
     void GenerateMIDIEvent(int delta, const uint8_t* message) override;
     void ReportLatency() override;
+    bool ChangeEditorSize(REditorSize size) override;
 
 private:
     RAudioPluginVSTAdapter(vst2::Callback host, RPluginCreator create);
@@ -30,6 +34,10 @@ private:
     std::optional<RHostTime> GetHostTime(int wanted);
 
     intptr_t Dispatch(vst2::Operation operation, int index, intptr_t value, void* pointer, float option);
+    /// In editor.cpp.
+    intptr_t DispatchToEditor(vst2::Operation operation, int index, intptr_t value, void* pointer);
+    bool GetEditorRectangle(vst2::EditorRectangle** rectangle);
+    void IdleEditor();
     intptr_t GetPinProperties(const RArray<RString>& names, int index, vst2::PinProperties* pin) const;
     intptr_t SetSpeakerArrangement(const vst2::SpeakerArrangement* input,
                                    const vst2::SpeakerArrangement* output);
@@ -61,6 +69,12 @@ private:
     std::vector<intptr_t> eventList;       // in the host's form
     std::atomic<int> automatedIndex = -1;  // on its way to the host, which may send it straight back
 
+    vst2::EditorRectangle editorRectangle{};  // the host reads it after the call
+    /// Until the host closes the effect. It may do that inside a call from the editor, which shares the
+    /// object.
+    std::shared_ptr<RAudioPluginVSTAdapter> self;
+
     RLibraryUse library;
-    std::unique_ptr<RAudioPlugin> plugin;  // goes first: it may talk to its host until the end
+    std::unique_ptr<RAudioPlugin> plugin;  // goes early: it may talk to its host until the end
+    std::unique_ptr<REditorView> view;     // null without an editor
 };

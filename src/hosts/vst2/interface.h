@@ -78,6 +78,8 @@ enum class Operation : int32_t {
     GetTailSize = 52,
     GetParameterProperties = 56,
     GetInterfaceVersion = 58,
+    EditKeyDown = 59,
+    EditKeyUp = 60,
     GetSpeakerArrangement = 69,
 };
 constexpr intptr_t kIdentity = 0x4E764566;
@@ -98,6 +100,10 @@ enum class HostOperation : int32_t {
     EndEdit = 44,
 };
 constexpr intptr_t kOffline = 4;  // a process level
+
+struct EditorRectangle {
+    int16_t top, left, bottom, right;
+};
 
 struct Event {
     int32_t type, recordSize, frame, flags;

@@ -41,17 +41,20 @@ int CountChannels(const Arrangement* arrangements, int count) {
 
 }  // namespace
 
-RAudioPluginVST3Adapter* RAudioPluginVST3Adapter::Create(RPluginCreator create) {
-    auto* adapter = new RAudioPluginVST3Adapter(create);
+RAudioPluginVST3Adapter* RAudioPluginVST3Adapter::Create(RPluginCreator create,
+                                                         REditorViewCreator createView) {
+    auto* adapter = new RAudioPluginVST3Adapter(create, createView);
     if (adapter->plugin) return adapter;
     adapter->release();
     return nullptr;
 }
 
-RAudioPluginVST3Adapter::RAudioPluginVST3Adapter(RPluginCreator create) : plugin(create()) {
+RAudioPluginVST3Adapter::RAudioPluginVST3Adapter(RPluginCreator create, REditorViewCreator createView)
+    : plugin(create()) {
     if (!plugin) return;
     changes.reserve(1024 + plugin->GetParameterCount());  // some hosts send every parameter at once
     moves.Prepare(plugin->GetParameterCount() + 1);
+    if (createView) view = createView(*plugin);
 }
 
 Result RAudioPluginVST3Adapter::queryInterface(const Id* id, void** out) {

@@ -19,7 +19,7 @@ class RAudioPluginVST3Adapter final : public vst3::Component,
                                       public RAudioPluginAdapter {
 public:
     /// An object with one reference; null when there is no plug-in object.
-    static RAudioPluginVST3Adapter* Create(RPluginCreator create);
+    static RAudioPluginVST3Adapter* Create(RPluginCreator create, REditorViewCreator createView = nullptr);
 
     vst3::Result queryInterface(const vst3::Id* id, void** out) override;
     uint32_t addRef() override { return ++references; }
@@ -66,8 +66,7 @@ public:
     /// The same value also comes with the next block, in its place among the others; only that one counts.
     vst3::Result setParamNormalized(uint32_t, double) override { return vst3::kOk; }
     vst3::Result setComponentHandler(vst3::ComponentHandler* handler) override;
-    /// There is no editor yet.
-    vst3::PlugView* createView(const char*) override { return nullptr; }
+    vst3::PlugView* createView(const char* name) override;
 
     // MidiMapping: controllers arrive as changes of hidden parameters.
     vst3::Result getMidiControllerAssignment(int32_t bus, int16_t channel, int16_t controller,
@@ -80,11 +79,16 @@ public:
 
     // RAudioPluginAdapter
     void SendAutomation(int index, double value) override;
+    void BeginEdit(int index) override;
+    void EndEdit(int index) override;
     void SendBypassAutomation(bool bypass) override;
     void GenerateMIDIEvent(int delta, const uint8_t* message) override;
     void ReportLatency() override;
+    bool ChangeEditorSize(REditorSize size) override;
 
 private:
+    class REditor;
+
     /// A parameter change or an event, as the plug-in will get it.
     struct Change {
         enum Kind { Parameter, Note, Bytes } kind;
@@ -95,7 +99,7 @@ private:
         uint8_t bytes[3] = {};
     };
 
-    explicit RAudioPluginVST3Adapter(RPluginCreator create);
+    RAudioPluginVST3Adapter(RPluginCreator create, REditorViewCreator createView);
     ~RAudioPluginVST3Adapter() = default;
 
     int GetBusCount(int32_t direction) const;
@@ -129,6 +133,9 @@ private:
     REventQueue<vst3::Event> outgoing;
     std::atomic<int64_t> editedId = -1;  // on its way to the host, which may send it straight back
 
+    REditor* attachedEditor = nullptr;  // of the objects that the host holds, the one that shows the view
+
     RLibraryUse library;
-    std::unique_ptr<RAudioPlugin> plugin;  // goes first: it may talk to its host until the end
+    std::unique_ptr<RAudioPlugin> plugin;  // goes early: it may talk to its host until the end
+    std::unique_ptr<REditorView> view;     // null without an editor
 };

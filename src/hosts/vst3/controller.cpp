@@ -96,9 +96,22 @@ void RAudioPluginVST3Adapter::SendAutomation(int index, double value) {
     });
 }
 
+void RAudioPluginVST3Adapter::BeginEdit(int index) {
+    if (ComponentHandler* const host = handler) host->beginEdit(GetParameterId(index));
+}
+
+void RAudioPluginVST3Adapter::EndEdit(int index) {
+    if (ComponentHandler* const host = handler) host->endEdit(GetParameterId(index));
+}
+
 void RAudioPluginVST3Adapter::SendBypassAutomation(bool bypass) {
-    Guarded("RAudioPluginVSTAdapter::SendBypassAutomation",
-            [&] { PerformEdit(plugin->GetParameterCount(), bypass ? 1 : 0); });
+    Guarded("RAudioPluginVSTAdapter::SendBypassAutomation", [&] {
+        const int index = plugin->GetParameterCount();
+        if (moves.Keep(index, bypass)) return;
+        BeginEdit(index);
+        PerformEdit(index, bypass);
+        EndEdit(index);
+    });
 }
 
 void RAudioPluginVST3Adapter::ReportLatency() {

@@ -52,7 +52,7 @@ Result RPluginFactory::createInstance(const Id* classId, const Id* interfaceId, 
     *out = nullptr;
     if (std::memcmp(classId->bytes, kClassId, sizeof classId->bytes) != 0) return kNoInterface;
     return Guarded("CreateVST3Instance", kFalse, [&] {
-        RAudioPluginVST3Adapter* adapter = RAudioPluginVST3Adapter::Create(create);
+        RAudioPluginVST3Adapter* adapter = RAudioPluginVST3Adapter::Create(create, createView);
         if (!adapter) return kFalse;
         const Result result = adapter->queryInterface(interfaceId, out);
         adapter->release();

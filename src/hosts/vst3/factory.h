@@ -7,7 +7,8 @@
 /// Tells VST3 hosts what this library holds, one plug-in, and makes instances of it.
 class RPluginFactory final : public vst3::PluginFactory2 {
 public:
-    explicit RPluginFactory(RPluginCreator create) : create(create) {}
+    explicit RPluginFactory(RPluginCreator create, REditorViewCreator createView = nullptr)
+        : create(create), createView(createView) {}
 
     vst3::Result queryInterface(const vst3::Id* id, void** out) override;
     /// The factory lives as long as the library; the count only tells hosts what they expect.
@@ -22,5 +23,6 @@ public:
 
 private:
     const RPluginCreator create;
+    const REditorViewCreator createView;
     std::atomic<uint32_t> references = 0;
 };

@@ -232,7 +232,53 @@ public:
     virtual Result notify(Unknown* message) = 0;
 };
 
+class PlugFrame;
+class PlugView : public Unknown {
+public:
+    static constexpr Id kId = MakeId(0x5BC32507, 0xD06049EA, 0xA6151B52, 0x2B755B29);
+    virtual Result isPlatformTypeSupported(const char* type) = 0;
+    virtual Result attached(void* parent, const char* type) = 0;
+    virtual Result removed() = 0;
+    virtual Result onWheel(float distance) = 0;
+    virtual Result onKeyDown(char16_t character, int16_t keyCode, int16_t modifiers) = 0;
+    virtual Result onKeyUp(char16_t character, int16_t keyCode, int16_t modifiers) = 0;
+    virtual Result getSize(ViewRectangle* size) = 0;
+    virtual Result onSize(ViewRectangle* size) = 0;
+    virtual Result onFocus(uint8_t on) = 0;
+    virtual Result setFrame(PlugFrame* frame) = 0;
+    virtual Result canResize() = 0;
+    virtual Result checkSizeConstraint(ViewRectangle* size) = 0;
+};
+constexpr char kEditorView[] = "editor", kX11Window[] = "X11EmbedWindowID";
+
+class EventHandler : public Unknown {
+public:
+    static constexpr Id kId = MakeId(0x561E65C9, 0x13A0496F, 0x813A2C35, 0x654D7983);
+    virtual void onFDIsSet(int descriptor) = 0;
+};
+
+class TimerHandler : public Unknown {
+public:
+    static constexpr Id kId = MakeId(0x10BDD94F, 0x41424774, 0x821FAD8F, 0xECA72CA9);
+    virtual void onTimer() = 0;
+};
+
 // ---- What the host offers.
+
+class PlugFrame : public Unknown {
+public:
+    static constexpr Id kId = MakeId(0x367FAF01, 0xAFA94693, 0x8D4DA2A0, 0xED0882A3);
+    virtual Result resizeView(PlugView* view, ViewRectangle* size) = 0;
+};
+
+class RunLoop : public Unknown {
+public:
+    static constexpr Id kId = MakeId(0x18C35366, 0x97764F1A, 0x9C5B8385, 0x7A871389);
+    virtual Result registerEventHandler(EventHandler* handler, int descriptor) = 0;
+    virtual Result unregisterEventHandler(EventHandler* handler) = 0;
+    virtual Result registerTimer(TimerHandler* handler, uint64_t milliseconds) = 0;
+    virtual Result unregisterTimer(TimerHandler* handler) = 0;
+};
 
 class Stream : public Unknown {
 public:

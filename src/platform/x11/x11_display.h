@@ -24,6 +24,7 @@ public:
     WindowId OpenWindow(const WindowSetup& setup) override;
     void CloseWindow(WindowId window) override;
     void Place(WindowId window, const Placement& placement) override;
+    void ResizeHostWindows(WindowId embedded, Point size) override;
     Point GetScreenOrigin(WindowId window) override;
     void SetTitle(WindowId window, const std::string& title) override;
     void SetShape(WindowId window, std::span<const Box> parts) override;

@@ -136,7 +136,7 @@ void X11Display::DescribeToWindowManager(xcb_window_t window, const WindowSetup&
 
     constexpr uint32_t kDecorationsGiven = 2, kInputGiven = 1;
     connection.SetWords(window, "_MOTIF_WM_HINTS", connection.Atom("_MOTIF_WM_HINTS"),
-                        {kDecorationsGiven, 0, 0, 0, 0});
+                        {kDecorationsGiven, 0, setup.framed, 0, 0});
     connection.SetWords(window, "WM_HINTS", XCB_ATOM_WM_HINTS, {kInputGiven, true, 0, 0, 0, 0, 0, 0, 0});
     connection.SetWords(window, "WM_PROTOCOLS", XCB_ATOM_ATOM, {connection.Atom("WM_DELETE_WINDOW")});
     constexpr char kClass[] = "RWindow\0RWindow";
@@ -185,6 +185,27 @@ xcb_window_t X11Display::WatchHost() {
     const uint32_t events = XCB_EVENT_MASK_PROPERTY_CHANGE;
     if (hostTop != XCB_NONE) xcb_change_window_attributes(connection, hostTop, XCB_CW_EVENT_MASK, &events);
     return hostTop;
+}
+
+void X11Display::ResizeHostWindows(WindowId embedded, Point size) {
+    constexpr int kLargestFrame = 80;  // what adds more holds other things as well, and is left alone
+    const Window* known = Find(embedded);
+    if (!known) return;
+    const xcb_window_t top = connection.FindTopWindow(embedded);
+    Point frame;
+    for (xcb_window_t window = known->parent; frame.x <= kLargestFrame && frame.y <= kLargestFrame;) {
+        const auto tree = connection.Await(xcb_query_tree_reply, xcb_query_tree(connection, window));
+        if (!tree || tree->parent == XCB_NONE) return;
+        const auto inner = connection.Await(xcb_get_geometry_reply, xcb_get_geometry(connection, window));
+        const auto outer =
+            connection.Await(xcb_get_geometry_reply, xcb_get_geometry(connection, tree->parent));
+        const uint32_t lengths[] = {ToLength(size.x + frame.x), ToLength(size.y + frame.y)};
+        xcb_configure_window(connection, window, XCB_CONFIG_WINDOW_WIDTH | XCB_CONFIG_WINDOW_HEIGHT, lengths);
+        if (!inner || !outer || window == top) return;
+        frame = {std::max(frame.x + outer->width - inner->width, 0),
+                 std::max(frame.y + outer->height - inner->height, 0)};
+        window = tree->parent;
+    }
 }
 
 void X11Display::CloseWindow(WindowId window) {

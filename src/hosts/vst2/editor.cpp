@@ -1,0 +1,69 @@
+// The adapter's part in showing the editor.
+#include <algorithm>
+
+#include "hosts/editor_keys.h"
+#include "hosts/vst2/adapter.h"
+
+using vst2::HostOperation;
+using vst2::Operation;
+
+intptr_t RAudioPluginVSTAdapter::DispatchToEditor(Operation operation, int index, intptr_t value,
+                                                  void* pointer) {
+    const std::shared_ptr<RAudioPluginVSTAdapter> keep = self;
+    const auto sendKey = [&] {
+        return HandleEditorKey(*view, index, static_cast<int>(value), operation == Operation::EditKeyDown);
+    };
+    switch (operation) {
+        case Operation::EditGetRectangle:
+            return Guarded("RAudioPluginVSTAdapter::REditor::getRect", false, [&] {
+                return pointer && GetEditorRectangle(static_cast<vst2::EditorRectangle**>(pointer));
+            });
+        case Operation::EditOpen:
+            return Guarded("RAudioPluginVSTAdapter::REditor::open", false,
+                           [&] { return view->Open(reinterpret_cast<uintptr_t>(pointer)); });
+        case Operation::EditClose:
+            moves.SetEditorThread(true);
+            Guarded("RAudioPluginVSTAdapter::REditor::close", [&] { view->Close(); });
+            moves.SetEditorThread(false);
+            return 0;
+        case Operation::EditIdle:
+            Guarded("RAudioPluginVSTAdapter::REditor::idle", [&] { IdleEditor(); });
+            return 0;
+        case Operation::EditKeyDown:
+            return Guarded("RAudioPluginVSTAdapter::REditor::onKeyDown", false, sendKey);
+        case Operation::EditKeyUp:
+            return Guarded("RAudioPluginVSTAdapter::REditor::onKeyUp", false, sendKey);
+        default:
+            return 0;
+    }
+}
+
+bool RAudioPluginVSTAdapter::GetEditorRectangle(vst2::EditorRectangle** rectangle) {
+    const std::optional<REditorSize> size = view->GetSize();
+    const auto limit = [](int length) { return static_cast<int16_t>(std::min<int>(length, INT16_MAX)); };
+    if (size) editorRectangle = {0, 0, limit(size->height), limit(size->width)};
+    *rectangle = &editorRectangle;  // some hosts read it whatever the answer is
+    return size.has_value();
+}
+
+void RAudioPluginVSTAdapter::IdleEditor() {
+    moves.SetEditorThread(true);
+    for (const auto& [index, value] : moves.TakeStranded())
+        if (view) Automate(index, value);
+    if (view) view->Tick();
+}
+
+void RAudioPluginVSTAdapter::BeginEdit(int index) {
+    late.Drop(index);  // the user's value is newer
+    CallHost(HostOperation::BeginEdit, index);
+}
+
+void RAudioPluginVSTAdapter::EndEdit(int index) {
+    CallHost(HostOperation::EndEdit, index);
+}
+
+bool RAudioPluginVSTAdapter::ChangeEditorSize(REditorSize size) {
+    if (!view) return false;
+    return CallHost(HostOperation::SizeWindow, size.width, size.height) ||
+           (view && view->ResizeHostWindows(size));
+}
