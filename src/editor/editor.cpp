@@ -141,6 +141,7 @@ void REditor::CloseInHost() {
     OnEditorClosed.Fire({this});
     GetWindowSystem().OnSettled.Fire({});  // no tick will come to delete the windows that were closed
     AttachNativeWindow(0);
+    ReleaseRendering();  // the meters stop being fed with that
 }
 
 // --- The tick ---

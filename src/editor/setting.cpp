@@ -30,9 +30,9 @@ public:
           setting(setting),
           record(*setting.GetRecord()) {
         this->standard = T(record.standard);
-        this->scale = record.taper;
         const double range = record.maximum - record.minimum;
         if constexpr (std::is_floating_point_v<T>) RUnitMotion{range * 0.0005, range * 0.005}.ApplyTo(*this);
+        this->scale = record.taper;
     }
 
     RString FormatValue() const override { return record.GetText(setting.Get()); }

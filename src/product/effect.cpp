@@ -25,6 +25,7 @@ BrivokelAudioEffectPlugin::BrivokelAudioEffectPlugin()
     SetupRateParameter(table[Rate], 0.01, 100, 4, std::span<RPluginParameterInfo, 3>(&table[Sync], 3));
     table[Rate].key = "LFORate";
     table[Sync].layout.newColumn.fill(true);
+    table[Sync].layout.columns[0] = 1;  // beside a slider, "1 / 16 triplets" would be cut to "16 tripl"
 
     for (int filter = 0; filter < kFilters; filter++) {
         const int panel = PlaceOf(filter, FilterPanel);

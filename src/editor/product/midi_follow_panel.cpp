@@ -2,6 +2,7 @@
 
 #include "core/translate.h"
 #include "editor/shapes/note_range_rows.h"
+#include "gui/controls/tracker.h"
 #include "gui/layout/side_layout.h"
 #include "product/filter_follow_midi.h"
 
@@ -24,10 +25,12 @@ RFilterFollowMIDIProcessorEditor::RFilterFollowMIDIProcessorEditor(RControl* par
 
     AddLayout<RLayoutTop>();
     AddRow(*this, MakeOnlyFirstRow(processor.noteOnOnlyFirst));
-    AddNoteRangeRows(
+    RControl& offsetControl = AddNoteRangeRows(
         *this, processor, "adjust the filter frequency",
         {"Offset", "Offset",
          "<name>Offset</name> defines offset from the default MIDI note frequency in semitones.", offset,
          AsNumber<RValueNumber<double>>(offset.minimum, offset.maximum, offset.value, {},
                                         "{+0.02} semitones")});
+    // Beside the track its text would lose its sign.
+    if (auto* tracker = dynamic_cast<RTracker*>(&offsetControl)) tracker->hasValueButton = false;
 }

@@ -39,6 +39,8 @@ private:
     /// To the caption of a group, if the panel shows that.
     void AddButton(int group, const RString& key, const RString& caption, const RString& help,
                    std::function<void()> action);
+    /// The editor stays usable, which it would not under `ShowModeless`.
+    void ShowBeside(RControl& window);
     void AddOscillatorControls();
     void AddMeters(RControl& area);
     void SetRateFromSync();
@@ -72,9 +74,14 @@ void RProductContents::AddButton(int group, const RString& key, const RString& c
     button.OnClick.Connect(this, [action](auto*, auto&) { action(); });
 }
 
+void RProductContents::ShowBeside(RControl& window) {
+    window.SetOwner(&panel.GetRoot());
+    window.Show();
+}
+
 void RProductContents::AddOscillatorControls() {
     AddButton(Parameters::Sync, "MIDIReset", RTranslate("MIDI reset"), RTranslate(kMIDIResetHelp), [this] {
-        midiResetWindow.Create(nullptr, effect.GetMIDIReset()).ShowModeless(&panel.GetRoot());
+        ShowBeside(midiResetWindow.Create(nullptr, effect.GetMIDIReset()));
     });
     const RString& rate = effect.description.parameters[Parameters::Rate].name;
     AddButton(Parameters::Sync, "SetAsRate", RTranslate("Set ") + rate,
@@ -107,7 +114,7 @@ void RProductContents::SetRateFromSync() {
 void RProductContents::OnMIDIFollowButton(int filter) {
     RPluginParameterInfo& offset =
         effect.description.parameters[Parameters::PlaceOf(filter, Parameters::FollowMIDIOffset)];
-    midiFollowWindow.Create(nullptr, effect.GetNoteFollower(filter), offset).ShowModeless(&panel.GetRoot());
+    ShowBeside(midiFollowWindow.Create(nullptr, effect.GetNoteFollower(filter), offset));
 }
 
 void RProductContents::OnEqualizerButton() {

@@ -21,7 +21,7 @@ RSettingRow MakeOnlyFirstRow(const RSetting& onlyFirst) {
             onlyFirst};
 }
 
-void AddNoteRangeRows(RControl& panel, RNoteRange& range, const RString& purpose, const RSettingRow& own) {
+RControl& AddNoteRangeRows(RControl& panel, RNoteRange& range, const RString& purpose, const RSettingRow& own) {
     const auto limit = [&](const char* key, const RString& caption, const char* meaning,
                            const RSetting& setting, const RValueMaker& value) {
         const RString help = "<name>" + caption + "</name> defines the " + meaning + " to " + purpose + ".";
@@ -37,10 +37,11 @@ void AddNoteRangeRows(RControl& panel, RNoteRange& range, const RString& purpose
                 limit("MaxVelocity", "Max velocity", "maximum velocity", range.maxVelocity, velocity(1)),
                 limit("MinNote", "Min note", "minimum note", range.minNote, note(0)),
                 limit("MaxNote", "Max note", "maximum note", range.maxNote, note(kHighestNote)),
-                own,
             });
+    RControl& ownControl = AddRow(panel, own);
     if (REditor::Current().GetMode() == RValueControlKind::Knob) AddGrid(panel, 2, 2);
     AddRow(panel,
            {"Channel", "Channel", "<name>Channel</name> defines note MIDI channel to reset the oscillator.",
             range.channel, AsChoice(kChannels)});
+    return ownControl;
 }

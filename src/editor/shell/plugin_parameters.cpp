@@ -104,5 +104,5 @@ void RPluginParameters::OnAdvancedButton(const ROnClickParams&) {
     window.OnParameterEdited.Connect(this, [](RPluginParameters* panel, const auto& edit) {
         panel->OnParameterEdited.Fire({panel, edit.item});
     });
-    window.ShowModeless();
+    window.Show();
 }
