@@ -80,9 +80,8 @@ void RProductContents::ShowBeside(RControl& window) {
 }
 
 void RProductContents::AddOscillatorControls() {
-    AddButton(Parameters::Sync, "MIDIReset", RTranslate("MIDI reset"), RTranslate(kMIDIResetHelp), [this] {
-        ShowBeside(midiResetWindow.Create(nullptr, effect.GetMIDIReset()));
-    });
+    AddButton(Parameters::Sync, "MIDIReset", RTranslate("MIDI reset"), RTranslate(kMIDIResetHelp),
+              [this] { ShowBeside(midiResetWindow.Create(nullptr, effect.GetMIDIReset())); });
     const RString& rate = effect.description.parameters[Parameters::Rate].name;
     AddButton(Parameters::Sync, "SetAsRate", RTranslate("Set ") + rate,
               RStringFormat(RTranslate(kSetRateHelp)) << rate, [this] { SetRateFromSync(); });

@@ -21,7 +21,8 @@ RSettingRow MakeOnlyFirstRow(const RSetting& onlyFirst) {
             onlyFirst};
 }
 
-RControl& AddNoteRangeRows(RControl& panel, RNoteRange& range, const RString& purpose, const RSettingRow& own) {
+RControl& AddNoteRangeRows(RControl& panel, RNoteRange& range, const RString& purpose,
+                           const RSettingRow& own) {
     const auto limit = [&](const char* key, const RString& caption, const char* meaning,
                            const RSetting& setting, const RValueMaker& value) {
         const RString help = "<name>" + caption + "</name> defines the " + meaning + " to " + purpose + ".";

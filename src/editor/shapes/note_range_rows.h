@@ -9,4 +9,5 @@ void AddFeatureSwitch(RControl& panel, const RSetting& onOff);
 RSettingRow MakeOnlyFirstRow(const RSetting& onlyFirst);
 /// Velocities, notes, the panel's `own` row and the channel, in grids of their own. `purpose` ends the help
 /// texts. Returns the control of `own`.
-RControl& AddNoteRangeRows(RControl& panel, RNoteRange& range, const RString& purpose, const RSettingRow& own);
+RControl& AddNoteRangeRows(RControl& panel, RNoteRange& range, const RString& purpose,
+                           const RSettingRow& own);

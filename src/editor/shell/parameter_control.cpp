@@ -22,6 +22,11 @@ Control& AddTied(RControl& parent, const RSetting& setting, Arguments&&... argum
     return control;
 }
 
+RString ReadText(const RPluginParameterInfo& record) {
+    const RSettingsLock lock;
+    return record.text;
+}
+
 RControl& AddText(RControl& parent, const RSetting& setting) {
     RPluginParameterInfo& record = *setting.GetRecord();
     REdit& edit = parent.Add<REdit>(record.key, RString(), true);
@@ -33,12 +38,12 @@ RControl& AddText(RControl& parent, const RSetting& setting) {
         }
         setting.Set(setting.Get());  // has the edit announced
     });
-    // An edit may still be on its way while the user types.
+    // Only a new text is shown: what the user has just typed may not have reached the record yet.
     Follow(
         edit, [&record] { return record.enabled.Get(); },
         [&record, &edit, shown = std::make_shared<RString>()] {
             edit.SetEnabled(record.enabled);
-            const RString text = (RSettingsLock(), RString(record.text));
+            const RString text = ReadText(record);
             if (std::exchange(*shown, text) != text && text != edit.GetText()) edit.SetText(text);
         });
     return edit;

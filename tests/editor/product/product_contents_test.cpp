@@ -8,8 +8,12 @@ namespace {
 class ProductContentsTest : public EditorFixture {
 protected:
     BrivokelAudioEffectPlugin& Effect() const { return Editor().GetEffect(); }
-    void ClickInCaption(const char* group, const char* key) { Click(CaptionButton(Find(Editor(), group), key)); }
-    std::string Shown(const char* key) { return Find<RControlValue>(Editor(), key).GetContent().GetText().ToUTF8(); }
+    void ClickInCaption(const char* group, const char* key) {
+        Click(CaptionButton(Find(Editor(), group), key));
+    }
+    std::string Shown(const char* key) {
+        return Find<RControlValue>(Editor(), key).GetContent().GetText().ToUTF8();
+    }
     void PlayNote(uint8_t note) {
         const uint8_t message[4] = {0x90, note, 100};
         plugin.ProcessMIDIEvent(0, message);

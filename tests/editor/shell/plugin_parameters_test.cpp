@@ -49,7 +49,8 @@ protected:
             window = std::make_unique<RWindow>(&Editor(), "Parameters", "Parameters");
             window->flags.autoSaveState = false;
             panel = &window->AddClient<RPluginParameters>("Panel");
-            panel->OnParameterEdited.Connect(&listener, [this](auto*, auto& edit) { edited.push_back(edit.item); });
+            panel->OnParameterEdited.Connect(&listener,
+                                             [this](auto*, auto& edit) { edited.push_back(edit.item); });
             panel->SetGroup(&effect);
             window->Show();
         });
