@@ -24,13 +24,13 @@ RDialog RWindow::AddClose() {
     return row;
 }
 
-RDialog RWindow::AddOkCancelButtons(bool noDefault) {
-    RLayout& layout = AddLayout<RLayoutBottom>();
-    MoveLastLayoutTo(0);
+RDialog RWindow::AddOkCancelButtonsTo(RControl& window, bool noDefault) {
+    RLayout& layout = window.AddLayout<RLayoutBottom>();
+    window.MoveLastLayoutTo(0);
     const auto add = [&](const char* name, RStdIcon icon, RModalValue value) {
         RButton& button = layout.Add<RButton>(name, icon);
         button.modalValue = value;
-        if (!noDefault) button.SetDefault();
+        if (!noDefault && value == kModalOk) button.SetDefault();  // two would each get half of an Enter
         return &button;
     };
     return {&layout, add("buttonok", RStdIcon::Ok, kModalOk),

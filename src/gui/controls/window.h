@@ -20,5 +20,6 @@ public:
     RDialog AddOkCancel(bool withCancel = true);
     RDialog AddClose();
     /// With icons, and below everything else whenever it is added.
-    RDialog AddOkCancelButtons(bool noDefault = false);
+    RDialog AddOkCancelButtons(bool noDefault = false) { return AddOkCancelButtonsTo(*this, noDefault); }
+    static RDialog AddOkCancelButtonsTo(RControl& window, bool noDefault = false);
 };

@@ -4,6 +4,8 @@
 
 #include "gui/controls/button.h"
 #include "gui/controls/check_box.h"
+#include "gui/controls/color_button.h"
+#include "gui/controls/color_editor.h"
 #include "gui/controls/combo_edit.h"
 #include "gui/controls/knob.h"
 #include "gui/controls/panel.h"
@@ -74,8 +76,9 @@ constexpr std::pair<const char*, RXmlLoader::Creator> kControls[] = {
     {"directorytree", RXmlLoader::Control<RDirectoryTreeControl>},
     {"filelistbox", RXmlLoader::Control<RFileListBox>},
     {"fileselector", RXmlLoader::Control<RFileSelector>},
-    // CONNECT: rows for "coloreditor", "colorselectbutton"; "grapheditor" and "signalgeneratoreditor" come
-    // through `Register`
+    {"coloreditor", RXmlLoader::Control<RColorEditor>},
+    {"colorselectbutton", RXmlLoader::Control<RColorSelectButton>},
+    // "grapheditor" and "signalgeneratoreditor" come through `Register`
 };
 
 // Editors may run on different threads.

@@ -20,6 +20,7 @@ public:
     void ApplyConfiguration(const RXmlItem& item) override;
     void StoreConfiguration(RXmlItem& item) const override;
     void Initialize() override;
+    bool ShowConfiguration(RControl* parent) override;
     /// Takes the definition that came with the library.
     void LoadDefinitionArchive();
 

@@ -15,6 +15,7 @@ public:
     RTexturedStyle();
     ~RTexturedStyle() override;
     RStyleInfo GetInfo() const override;
+    bool ShowConfiguration(RControl* parent) override;
 
     // Style files (style_files.cpp).
     /// The user's folder if it exists, else that of all users.

@@ -36,6 +36,8 @@ TEST_F(XmlLoaderTest, EveryElementMakesAControlOfItsKindThatShowsAndStoresItself
         {"directorytree", TreeControl},
         {"filelistbox", ListBox},
         {"fileselector", Empty},
+        {"coloreditor", Panel},
+        {"colorselectbutton", Button},
     };
     std::string elements;
     for (const auto& [name, type] : kinds) elements += "<" + name + " id='" + name + "'/>";
