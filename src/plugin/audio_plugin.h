@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <functional>
 #include <memory>
 
 #include "plugin/host_adapter.h"
@@ -109,6 +110,8 @@ public:
     /// Numbers the parameters; called after adapters were added.
     void RebuildAutomationMap();
     void ClearAutomationAdapters();
+    /// The first adapter that passes the test; null when none does.
+    AutomationAdapter* FindAutomationAdapter(const std::function<bool(const AutomationAdapter&)>& test) const;
     bool sortAdapters = true;
     /// Parameters jump to their values at the next block, as after a new state.
     void ResetInterpolation();

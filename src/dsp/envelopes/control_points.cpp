@@ -1,5 +1,6 @@
 #include "dsp/envelopes/control_points.h"
 
+#include <atomic>
 #include <cmath>
 
 namespace {
@@ -64,7 +65,10 @@ void RControlPointList::ValidatePoints() {
         else
             points.RemoveAt(i);
     }
-    if (inOrder) return;
+    if (!inOrder) SortPoints();
+}
+
+void RControlPointList::SortPoints() {
     points.Sort([](const RGraphPoint& a, const RGraphPoint& b) {
         if (a.x != b.x) return a.x < b.x ? -1 : 1;
         constexpr int fixed = RGraphPoint::XLocked | RGraphPoint::YLocked;
@@ -92,6 +96,23 @@ RControlPointList::Window RControlPointList::GetSmoothingWindow(int index) const
     const double nearer = std::min(toPrevious, toNext);
     if (points[index].flags & RGraphPoint::SymmetricWindow) return {x - nearer, x + nearer};
     return {x - (hasPrevious ? toPrevious : nearer), x + (hasNext ? toNext : nearer)};
+}
+
+uint64_t RControlPointList::NumberPoints() {
+    // One count for all lists, as points are copied from one to another.
+    static std::atomic<uint32_t> lastNumber = 0;
+    uint64_t sum = 0;
+    for (RGraphPoint& point : points) {
+        if (point.number == 0) point.number = ++lastNumber;
+        sum += uint64_t{point.number} * point.number;
+    }
+    return sum;
+}
+
+int RControlPointList::FindPoint(uint32_t number) const {
+    for (int i = 0; i < points.Count(); ++i)
+        if (points[i].number == number) return i;
+    return -1;
 }
 
 int RControlPointList::CountSelected() const {

@@ -41,6 +41,7 @@ struct RGraphPoint {
     double smoothX2 = 0;
     int type = GraphMode2;
     int smoothingType = 0;  // 0: one bend where that is possible, 1: always a cubic
+    uint32_t number = 0;    // see `RControlPointList::NumberPoints`; not stored
 
     bool IsLocked() const { return flags & (XLocked | YLocked); }
     /// Whether no tension that the type knows bends the segment.
@@ -63,6 +64,8 @@ extern const RGraphPointTypeInfo kGraphPointTypeInfos[kGraphPointTypeCount];
 
 /// A curve as the user draws it: points in the order of their x, and the area that they live in.
 struct RControlPointList {
+    static constexpr int kMostPoints = 8192;  // far more than anybody draws; files come from strangers
+
     RArray<RGraphPoint> points{};
     double minX = 0, maxX = 1;
     double minY = 0, maxY = 1;
@@ -77,6 +80,7 @@ struct RControlPointList {
     void AddEndPoints(double first, double last);
     /// Brings the points into the ranges and into strictly increasing x, and drops what finds no room.
     void ValidatePoints();
+    void SortPoints();
     /// Stretches the values over the y range.
     void NormalizeY();
 
@@ -85,6 +89,12 @@ struct RControlPointList {
     };
     /// The stretch around a point that its corner may take when it is rounded fully.
     Window GetSmoothingWindow(int index) const;
+
+    /// Gives new points numbers, by which editors find them again wherever they have moved. The result is
+    /// another one as soon as a point has come or gone, or the curve was loaded anew.
+    uint64_t NumberPoints();
+    /// The index of the point with a number, or -1.
+    int FindPoint(uint32_t number) const;
 
     int CountSelected() const;
     void SelectAll();

@@ -50,7 +50,6 @@ void RControlPointList::ReadWriteXML(const RXmlContext& xml) {
             point.ReadWriteXML(RXmlContext::Store(xml.GetItem().AddSubItem("Point")));
         return;
     }
-    constexpr int kMostPoints = 8192;  // far more than anybody draws; files come from strangers
     points.Clear();
     for (RXmlItem& item : xml.GetItem().GetSubItems())
         if (item.GetName().EqualsNoCase("Point") && points.Count() < kMostPoints)

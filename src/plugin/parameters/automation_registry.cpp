@@ -288,6 +288,16 @@ void RAudioPlugin::ClearAutomationAdapters() {
     parameters->Clear();
 }
 
+RAudioPlugin::AutomationAdapter* RAudioPlugin::FindAutomationAdapter(
+    const std::function<bool(const AutomationAdapter&)>& test) const {
+    for (int index = 0; index < parameters->GetParameterCount();) {
+        AutomationAdapter* candidate = parameters->Find(index).adapter;
+        if (test(*candidate)) return candidate;
+        index += candidate->count;
+    }
+    return nullptr;
+}
+
 void RAudioPlugin::NeedUpdateEditor(AutomationAdapter& parameter) {
     if (editorListener) editorListener->NeedUpdateEditor(parameter);
 }

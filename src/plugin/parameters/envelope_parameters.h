@@ -6,6 +6,7 @@
 class ParameterADSR : public ParameterSpecial {
 public:
     explicit ParameterADSR(RADSR& adsr);
+    const RADSR& GetADSR() const { return adsr; }
     bool IsInterpolated(int) const override { return false; }
     void Randomize(double amount) override;
 

@@ -1,0 +1,40 @@
+#include "editor/shapes/curve_graph.h"
+
+#include "editor/editor.h"
+#include "editor/setting.h"
+#include "editor/shapes/step_sequencer_editor.h"
+#include "gui/graphs/graph_editor.h"
+
+RCurveGraph::RCurveGraph() {
+    if (REditor* editor = REditor::CurrentOrNull())
+        locks.inOrder = {&editor->plugin.stateLock, &editor->plugin.processingLock,
+                         &editor->plugin.modulationLock};
+    askForSteps = [](RControl& owner, Steps& edited) {
+        return RStepSequencerEditor(edited).ShowModal(&owner) == kModalOk;
+    };
+}
+
+void RCurveGraph::ShowIn(RGraphEditor& editor) {
+    // The curve is the plug-in's, and never comes from a window's state file.
+    editor.flags.enableSaveState = false;
+    editor.AddGraph(*this);
+    Follow(
+        editor, [] { return 0; },
+        [self = RWeakPtr<REnvelopeGraph>(this)] {
+            if (self) self->Update();
+        });
+}
+
+bool RCurveGraph::LoadPreset(RXmlItem preset) {
+    REnvelopeGraph::LoadPreset(preset);
+    return true;
+}
+
+bool RCurveGraph::Locks::Lock(uint32_t) {
+    for (RSynchronizer* lock : inOrder) lock->Lock();
+    return true;
+}
+
+void RCurveGraph::Locks::Unlock() {
+    std::for_each(inOrder.rbegin(), inOrder.rend(), [](RSynchronizer* lock) { lock->Unlock(); });
+}
