@@ -2,6 +2,8 @@
 
 #include "core/translate.h"
 #include "editor/editor.h"
+#include "editor/presets/preset_bar.h"
+#include "module/module.h"
 #include "editor/product/product_contents.h"
 #include "editor/shell/plugin_parameters.h"
 #include "gui/controls/caption_button.h"
@@ -19,6 +21,12 @@ constexpr const char* kPanicHelp =
     "some malfunctioning plugin generates extremely high values for the input of this plugin, a potential "
     "filter in it may start generating very high values as well and as a result the playback will stop. You "
     "can just click this button to reset the plugin and the playback will start again.";
+
+void AddPresets(REditor& editor) {
+    RPresetBar& bar = CreatePresetBar(editor, editor.plugin.GetPresets(), {.exchangesOnline = true});
+    const RString help = RModule::GetInstance().LoadDocumentation("FPresets");
+    if (!help.IsEmpty()) bar.presetsButton->help = help;
+}
 
 void AddBypass(REditor& editor) {
     RAudioPlugin& plugin = editor.plugin;
@@ -39,8 +47,7 @@ void AddPanic(REditor& editor) {
 /// Returns what takes the rest of the contents.
 RControl& CreateTopBar(REditor& editor) {
     editor.SetCaption(editor.plugin.name);
-    // CONNECT: presets. The preset bar of `editor.plugin.GetPresets()`, with its caption; the "Presets"
-    // button's help is the documentation "FPresets".
+    AddPresets(editor);
     RControl* contents = &editor;
     // CONNECT: multi. BuildActivePresetsPanel; its editor view becomes `contents` when there is one.
     AddBypass(editor);

@@ -3,6 +3,8 @@
 
 #include "core/translate.h"
 #include "editor/editor.h"
+#include "editor/presets/preset_bar.h"
+#include "effect/settings/settings_presets.h"
 #include "editor/setting_rows.h"
 #include "editor/shell/parameter_control.h"
 #include "editor/shell/plugin_parameters.h"
@@ -190,8 +192,8 @@ void RPluginParameters::Builder::AddGroup(int index, int place) {
     if (record.layout.icon)
         group.AddLayout<RLayoutRight>().Add<RStatic>("icon", RContent::CreateReference(record.layout.icon));
 
-    // CONNECT: presets. With `record.presets` (an RPresetManagerPluginGroup): the group's "Random" caption
-    // button, then its preset bar with both options off.
+    if (auto* presets = dynamic_cast<RPresetManagerPluginGroup*>(record.presets.get()))
+        CreatePresetBar(group, presets->manager, {.buttons = RPresetButtons::IconOnly, .random = true});
     if (record.flag) AddCaptionSwitch(group, panel.GetSetting(index), "enable");
     FollowMeaning(group, record, [&group](bool on) { group.SetEnabled(on); });
 
