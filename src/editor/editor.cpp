@@ -4,6 +4,7 @@
 
 #include "editor/editor_notes.h"
 #include "editor/host_mail.h"
+#include "editor/presets/toolkit_presets.h"
 #include "editor/shell/editor_contents.h"
 #include "editor/shell/main_editor.h"
 #include "gui/controls/control_window.h"
@@ -37,6 +38,7 @@ REditor::REditor(RSundrelAudioEffectPlugin& plugin)
     SetShowHelp(kCaptionHelp);
     plugin.findStandIn = FindMail;
     RGraphEditor::RegisterCreator();
+    OfferToolkitPresets();
     GetWindowSystem().OnSettled.Connect(&settling, [this](auto*, auto&) { Settle(); });
     try {
         BuildContents();

@@ -55,7 +55,7 @@ void RPresetBar::OpenPresetWindow() {
     if (self && options.exchangesOnline) ExchangePresetsIfDue(parent, manager);
     if (!self) return;
     window = std::make_unique<RPresetWindow>(parent, manager, options);
-    window->ShowModeless();
+    window->ShowModeless(&parent);
 }
 
 void RPresetBar::Randomize() {

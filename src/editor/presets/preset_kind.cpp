@@ -5,13 +5,20 @@
 #include "gui/dialogs/text_prompt.h"
 #include "presets/preset_file.h"
 
+namespace {
+/// Rows are as high as what they show; this makes them easy to hit, and lets the selection show around a picture.
+constexpr RPoint kRowBorder{4, 3};
+}
+
 std::optional<RContentDataPtr> DescribePreset(const RXmlItem& preset, const RPresetOptions& options,
                                               const RControl& shower) {
+    std::optional<RContentDataPtr> content;
     if (options.makePicture)
-        return Guarded("DescribePreset", std::optional<RContentDataPtr>(),
-                       [&] { return options.makePicture(ExpandPreset(preset), shower); });
-    if (const std::optional<RString> name = GetPresetName(preset)) return RContentDataPtr(*name);
-    return std::nullopt;
+        Guarded("DescribePreset", [&] { content = options.makePicture(ExpandPreset(preset), shower); });
+    else if (const std::optional<RString> name = GetPresetName(preset))
+        content = *name;
+    if (content) content->Edit().SetExtent(kRowBorder);
+    return content;
 }
 
 bool AskNewPresetName(std::optional<RString>& name, const RPresetOptions& options, int count,

@@ -147,6 +147,15 @@ void RPresetWindow::Reload() {
     Update();
 }
 
+void RPresetWindow::ShowModeless(RControl* owner) {
+    const RWeakPtr<RControl> self = this;
+    RWindow::ShowModeless(owner);
+    if (!self) return;
+    // Only now does the list know how many rows it has room for.
+    list->SetFirstVisible(0);
+    list->EnsureVisible(list->GetCurrentIndex());
+}
+
 // The list can take its stored row only when it holds the presets of the stored folder.
 void RPresetWindow::LoadState(const RXmlItem& state) {
     const auto loadWithout = [&](RControl& control) {

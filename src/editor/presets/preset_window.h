@@ -19,6 +19,7 @@ public:
 
     /// Fills the list for the current folder.
     void Update() override;
+    void ShowModeless(RControl* owner) override;
     void LoadState(const RXmlItem& state) override;
 
 private:

@@ -118,7 +118,7 @@ TEST_F(PresetCommands, TheLoudnessBatchListensToEachPresetUntilItIsCancelled) {
     gain.value = -12;
     for (const char* name : {"a", "b", "c"}) presets.AddPreset(name);
     const auto listen = [&] {
-        Play(Noise(48000));
+        Play(Noise(5 * 48000));
         Advance(5000);
     };
 
