@@ -6,9 +6,10 @@
 #include "presets/preset_file.h"
 
 namespace {
-/// Rows are as high as what they show; this makes them easy to hit, and lets the selection show around a picture.
+/// Rows are as high as what they show; this makes them easy to hit, and lets the selection show around a
+/// picture.
 constexpr RPoint kRowBorder{4, 3};
-}
+}  // namespace
 
 std::optional<RContentDataPtr> DescribePreset(const RXmlItem& preset, const RPresetOptions& options,
                                               const RControl& shower) {

@@ -3,11 +3,11 @@
 #include "core/translate.h"
 #include "editor/editor.h"
 #include "editor/presets/preset_bar.h"
-#include "module/module.h"
 #include "editor/product/product_contents.h"
 #include "editor/shell/plugin_parameters.h"
 #include "gui/controls/caption_button.h"
 #include "gui/layout/side_layout.h"
+#include "module/module.h"
 
 namespace {
 

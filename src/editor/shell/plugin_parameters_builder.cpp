@@ -3,11 +3,11 @@
 
 #include "core/translate.h"
 #include "editor/editor.h"
-#include "editor/presets/preset_bar.h"
-#include "effect/settings/settings_presets.h"
+#include "editor/presets/group_presets.h"
 #include "editor/setting_rows.h"
 #include "editor/shell/parameter_control.h"
 #include "editor/shell/plugin_parameters.h"
+#include "effect/settings/settings_presets.h"
 #include "gui/controls/button.h"
 #include "gui/controls/caption_button.h"
 #include "gui/controls/static.h"
@@ -193,7 +193,7 @@ void RPluginParameters::Builder::AddGroup(int index, int place) {
         group.AddLayout<RLayoutRight>().Add<RStatic>("icon", RContent::CreateReference(record.layout.icon));
 
     if (auto* presets = dynamic_cast<RPresetManagerPluginGroup*>(record.presets.get()))
-        CreatePresetBar(group, presets->manager, {.buttons = RPresetButtons::IconOnly, .random = true});
+        AddGroupPresets(group, *presets);
     if (record.flag) AddCaptionSwitch(group, panel.GetSetting(index), "enable");
     FollowMeaning(group, record, [&group](bool on) { group.SetEnabled(on); });
 

@@ -11,6 +11,7 @@ public:
     RPresetManagerPluginGroup(const RString& name, RPlugin& plugin, int group)
         : manager(name, *this), plugin(plugin), group(group) {}
     void RandomizePreset() override { manager.Randomize(); }
+    std::span<RPluginParameterInfo> GetRecords() const { return plugin.GetGroup(group); }
 
     RPresetManager manager;
 

@@ -95,6 +95,7 @@ public:
     /// A group starts at its header and ends before the next one.
     virtual void StoreGroupXml(int index, RXmlItem& item);
     virtual void LoadGroupXml(int index, RXmlItem& item);
+    std::span<RPluginParameterInfo> GetGroup(int index);
     virtual void OnParametersLoaded() {}
 
     virtual void Randomize(double amount);
@@ -113,7 +114,6 @@ protected:
 private:
     int64_t CallHost(int64_t message, RDispatchArguments& arguments);
     void ParametersLoaded();
-    std::span<RPluginParameterInfo> GetGroup(int index);
 
     RDispatchEntry hostEntry = nullptr;
     void* host = nullptr;

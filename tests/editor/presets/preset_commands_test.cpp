@@ -108,13 +108,16 @@ TEST_F(PresetCommands, FormsSendWhatWasEnteredAndKeepNothing) {
 
     const std::vector<std::string>& requests = server.Finish();
     ASSERT_EQ(requests.size(), 2u);
-    for (const auto& [request, text] : {std::pair{0, "Name%3A%20Ann%0ANotes%3A%20Wobbly"}, {1, "text=Hello"}, {1, "email=me"}})
-        EXPECT_NE(requests[request].find(text), std::string::npos) << text << " in " << requests[request].substr(0, 400);
+    for (const auto& [request, text] :
+         {std::pair{0, "Name%3A%20Ann%0ANotes%3A%20Wobbly"}, {1, "text=Hello"}, {1, "email=me"}})
+        EXPECT_NE(requests[request].find(text), std::string::npos)
+            << text << " in " << requests[request].substr(0, 400);
 }
 
 TEST_F(PresetCommands, TheLoudnessBatchListensToEachPresetUntilItIsCancelled) {
     RPresetManager& presets = plugin.GetPresets();
-    RPluginParameterInfo& gain = *std::ranges::find_if(plugin.GetEffect().description.parameters, &RPluginParameterInfo::outputGain);
+    RPluginParameterInfo& gain =
+        *std::ranges::find_if(plugin.GetEffect().description.parameters, &RPluginParameterInfo::outputGain);
     gain.value = -12;
     for (const char* name : {"a", "b", "c"}) presets.AddPreset(name);
     const auto listen = [&] {

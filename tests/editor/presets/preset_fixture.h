@@ -36,7 +36,9 @@ public:
     }
     RPoint PlaceOfRow(int row) { return List().GetVisibleItemRect(row).TopLeft() + RPoint{5, 5}; }
     void ClickRow(int row) { Click(List(), PlaceOfRow(row)); }
-    RPoint PlaceOfFolder(int row) { return Tree().GetItemRect(Tree().GetItemAt(row)).TopLeft() + RPoint{100, 5}; }
+    RPoint PlaceOfFolder(int row) {
+        return Tree().GetItemRect(Tree().GetItemAt(row)).TopLeft() + RPoint{100, 5};
+    }
     void ClickFolder(int row) { Click(Tree(), PlaceOfFolder(row)); }
 
     /// Gives what the prompt offered.

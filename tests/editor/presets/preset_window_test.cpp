@@ -38,8 +38,10 @@ struct PresetWindow : PresetUser<ControlFixture> {
         knob->manager.currentPresetIndex = current;
         Open(*knob);
     }
-    std::string File() { std::ifstream file(knob->manager.GetLibrary().GetPath().ToUTF8());
- return {std::istreambuf_iterator<char>(file), {}}; }
+    std::string File() {
+        std::ifstream file(knob->manager.GetLibrary().GetPath().ToUTF8());
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
 
     std::unique_ptr<Knob> knob = std::make_unique<Knob>();
 };
@@ -66,7 +68,8 @@ const RPresetOptions kPictures{.makePicture = [](const RXmlItem& preset, const R
 TEST_F(PresetWindow, StoresLoadsReplacesAndDeletes) {
     Open(*knob);
     EXPECT_EQ(Folders(), "[Default]|");
-    for (const char* key : {"load", "replace", "rename", "delete"}) EXPECT_FALSE(Find(key).IsEnabled()) << key;
+    for (const char* key : {"load", "replace", "rename", "delete"})
+        EXPECT_FALSE(Find(key).IsEnabled()) << key;
     Command("listbox", "add");
     Click("Cancel");
     knob->value = 7;
@@ -170,7 +173,8 @@ TEST_F(PresetWindow, FollowsWhatAnotherInstanceDoes) {
 TEST_F(PresetWindow, TellsPresetsWithoutNamesByTheirContents) {
     knob = std::make_unique<Knob>(kPictures);
     Open(R"(<preset value="1"/><preset value="-1"/><preset compressed="1">?</preset><preset value="2"/>
-            <preset value="3"/>)", 3);
+            <preset value="3"/>)",
+         3);
     EXPECT_EQ(Rows(), "1|[2]|3|");
     knob->manager.GetLibrary().DeletePreset({}, {0, ""});
     Command("listbox", "delete");
@@ -209,7 +213,8 @@ TEST_F(PresetWindow, ExportsAndImportsFolders) {
 TEST_F(PresetWindow, StaysAsItIsOnAFullDisk) {
     Open(kLibrary, 3);
     const std::string before = File(), view = Folders() + Rows();
-    for (const auto& [part, key] : {std::pair{"tree", "delete"}, {"listbox", "delete"}, {"listbox", "replace"}}) {
+    for (const auto& [part, key] :
+         {std::pair{"tree", "delete"}, {"listbox", "delete"}, {"listbox", "replace"}}) {
         Command(part, key);
         OnAFullDisk([&] { CloseBox(); });
         EXPECT_EQ(Top().GetCaption(), "Error");
@@ -236,13 +241,15 @@ TEST_F(PresetWindow, MayGoWhileItAsks) {
 TEST_F(PresetWindow, OpensALargeLibraryQuicklyAtItsCurrentPreset) {
     std::string library;
     for (int i = 0; i < 5000; i++)
-        library += "<preset compressed=\"1\" name=\"Preset " + std::to_string(i) + "\">" + std::string(400, 'A') + "</preset>";
+        library += "<preset compressed=\"1\" name=\"Preset " + std::to_string(i) + "\">" +
+                   std::string(400, 'A') + "</preset>";
     WriteLibrary(knob->manager, library);
     knob->manager.currentPresetIndex = 4000;
     const std::clock_t start = std::clock();
     Open(*knob);
     RecordProperty("milliseconds", static_cast<int>((std::clock() - start) * 1000 / CLOCKS_PER_SEC));
-    EXPECT_LT(std::clock() - start, 3 * CLOCKS_PER_SEC) << "also with sanitizers; anything quadratic takes longer";
+    EXPECT_LT(std::clock() - start, 3 * CLOCKS_PER_SEC)
+        << "also with sanitizers; anything quadratic takes longer";
     EXPECT_EQ(List().GetFocusedText(), "Preset 4000");
     EXPECT_FALSE(List().GetVisibleItemRect(4000).IsEmpty());
 }
@@ -292,9 +299,10 @@ TEST_F(PresetWindow, TheMenuOffersTheTopFolder) {
 }
 
 TEST_F(PresetWindow, SettingsTravelOverTheClipboardAndThroughFiles) {
-    RClipboardManager clipboard({.name = "Knob",
-                                 .readWrite = [&](const RXmlContext& xml) { xml.Keep("value", knob->value, 0); },
-                                 .fileExtensions = "knob"});
+    RClipboardManager clipboard(
+        {.name = "Knob",
+         .readWrite = [&](const RXmlContext& xml) { xml.Keep("value", knob->value, 0); },
+         .fileExtensions = "knob"});
     clipboard.AttachButtons(*knob, true, true);
     knob->Refresh();
     knob->value = 5;
