@@ -14,8 +14,8 @@ const TempFolder folder;
 
 /// What the program says, on whichever way, and its exit code.
 std::pair<std::string, int> RunHost(const std::string& arguments) {
-    FILE* pipe =
-        popen(("XDG_DATA_HOME=" + folder.Path() + " " TEST_HOST " " + arguments + " 2>&1").c_str(), "r");
+    FILE* pipe = popen(
+        ("DISPLAY= XDG_DATA_HOME=" + folder.Path() + " " TEST_HOST " " + arguments + " 2>&1").c_str(), "r");
     std::string text;
     for (int c; (c = std::fgetc(pipe)) != EOF;) text += static_cast<char>(c);
     const int status = pclose(pipe);
@@ -45,6 +45,7 @@ TEST(HostProgram, AnswersInClearSentences) {
         {"--load " + folder / "text.wav", 1, "holds no state"},
         {folder / "text.wav", 1, "cannot be read"},
         {folder / "missing.wav", 1, "There is no file"},
+        {"--editor", 1, "There is no display"},
         {"--loud", 1, "There is no option --loud"},
         {"--notes H9", 1, "is no note"},
     };

@@ -10,11 +10,13 @@
 #include <random>
 #include <thread>
 
+#include "host/editor_window.h"
 #include "host/performance.h"
 #include "host/plugin_library.h"
 #include "module/dynamic_library.h"
 #include "module/module.h"
 #include "temp_folder.h"
+#include "x_server.h"
 
 namespace {
 
@@ -62,6 +64,23 @@ TEST(Library, LoadsAndUnloadsTwice) {
         RDispatchArguments none;
         EXPECT_EQ(library.CallService("RRegisterAllPlugins", none), 0);
         library.Unload();
+        EXPECT_EQ(dlopen(TEST_LIBRARY, RTLD_NOLOAD | RTLD_NOW), nullptr) << "still in memory";
+    }
+}
+
+TEST(Library, UnloadsAfterItsEditorWasOpen) {
+    const TempFolder home;
+    setenv("HOME", home.Path().c_str(), 1);
+    const XServer server;
+    HostWindow window;
+    window.Show("Host", {100, 100});
+    for (const auto interface : {PluginLibrary::Interface::Vst2, PluginLibrary::Interface::Vst3}) {
+        {
+            const PluginLibrary library(TEST_LIBRARY, interface);
+            const auto plugin = library.Open();
+            EXPECT_TRUE(plugin->OpenEditor(window.id));
+            plugin->IdleEditor();
+        }
         EXPECT_EQ(dlopen(TEST_LIBRARY, RTLD_NOLOAD | RTLD_NOW), nullptr) << "still in memory";
     }
 }
