@@ -3,6 +3,7 @@
 #include "editor/editor.h"
 #include "editor/presets/preset_bar.h"
 #include "effect/settings/settings_presets.h"
+#include "plugin/parameters/parameter_base.h"
 
 namespace {
 
