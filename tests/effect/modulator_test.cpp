@@ -213,7 +213,7 @@ TEST_F(Modulator, GivesBackWhatItMoved) {
     Set("Smoothness", 1);
     lfo.SetEnabled(false);
     EXPECT_EQ(Get("Rate"), 0.25);
-    EXPECT_EQ(Get("Smoothness"), 0.5);
+    EXPECT_EQ(Get("Smoothness"), 1) << "its target is disabled";
 
     // Automation switches it off without that, unless it is told to.
     for (bool restores : {false, true}) {

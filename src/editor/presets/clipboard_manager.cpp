@@ -32,8 +32,8 @@ void RClipboardManager::AttachButtons(RControl& newOwner, bool copyPaste, bool l
         owner->AddCaptionButton(key, icon).OnClick.Connect(this, handler);
     };
     if (copyPaste) {
-        add("copy", RStdIcon::ClipboardCopy, &RClipboardManager::OnCopy);
-        add("paste", RStdIcon::ClipboardPaste, &RClipboardManager::OnPaste);
+        add(description.copyKey, RStdIcon::ClipboardCopy, &RClipboardManager::OnCopy);
+        add(description.pasteKey, RStdIcon::ClipboardPaste, &RClipboardManager::OnPaste);
     }
     if (loadSave) {
         add("load", RStdIcon::Load, &RClipboardManager::OnLoad);

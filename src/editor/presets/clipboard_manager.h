@@ -19,6 +19,7 @@ public:
         RString filterDescription = {}, fileExtensions = {};
         RString loadTitle = {}, saveTitle = {};
         bool refreshOwner = true;
+        const char *copyKey = "copy", *pasteKey = "paste";
     };
     explicit RClipboardManager(Description description) : description(std::move(description)) {}
 

@@ -17,6 +17,15 @@ void RModulation::RegisterParameters() {
         RegisterMultiParameterParameters(plugin, multiParameter);
 }
 
+void RModulation::SetModulatorsEnabled(bool on) {
+    const RLocker processing(plugin.processingLock);
+    if (on == modulatorsEnabled) return;
+    modulatorsEnabled = on;
+    if (!on) return RestoreModulatorTargetValues();
+    for (RLFO& modulator : modulators)
+        if (modulator.IsEnabled()) modulator.targets.BackUpValues();
+}
+
 // --- A block ---
 
 void RModulation::SetSampleRate(double sampleRate) {

@@ -9,6 +9,8 @@ public:
     explicit RModulation(RAudioPlugin& plugin);
 
     void RegisterParameters();
+    /// All modulators at once; their targets get their own values back meanwhile.
+    void SetModulatorsEnabled(bool on);
 
     // --- Within a block, with the processing lock held ---
 

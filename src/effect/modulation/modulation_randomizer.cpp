@@ -4,7 +4,7 @@
 void RModulation::RestoreModulatorTargetValues() {
     const RLocker processing(plugin.processingLock);
     for (RLFO& modulator : modulators)
-        if (modulator.IsEnabled()) modulator.targets.RestoreValues(true);
+        if (modulator.IsEnabled()) modulator.targets.RestoreValues();
 }
 
 void RModulation::Randomize(const std::function<bool(const RLFO&)>& isWanted) {
@@ -16,7 +16,7 @@ void RModulation::Randomize(const std::function<bool(const RLFO&)>& isWanted) {
     // While nothing moves them, parameters have the values that the new targets must give back one day.
     for (RLFO& modulator : modulators) modulator.RestoreTargetValues();
     for (RLFO* modulator : wanted) {
-        modulator->targets.RestoreValues(true);
+        modulator->targets.RestoreValues();
         modulator->targets.RandomizeTargets();
         modulator->targets.ResolveTargetsByName();
     }

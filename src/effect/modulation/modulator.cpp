@@ -125,17 +125,17 @@ void RLFO::SetEnabled(bool on) {
     const RLocker processing(plugin.processingLock);
     if (on) targets.BackUpValues();
     settings.parameters[Settings::Enabled].value = on;
-    if (!on) targets.RestoreValues(false);
+    if (!on) targets.RestoreValues();
 }
 
 void RLFO::RestoreTargetValues() {
     const RLocker processing(plugin.processingLock);
-    if (IsEnabled()) targets.RestoreValues(true);
+    if (IsEnabled()) targets.RestoreValues();
     settings.parameters[Settings::Enabled].value = false;
 }
 
 void RLFO::FollowSwitching() {
     const bool isEnabled = IsEnabled();
-    if (wasEnabled && !isEnabled && settings.restoreWhenDisabled) targets.RestoreValues(true);
+    if (wasEnabled && !isEnabled && settings.restoreWhenDisabled) targets.RestoreValues();
     wasEnabled = isEnabled;
 }

@@ -43,7 +43,7 @@ public:
 
     bool IsEnabled() const { return settings.parameters[RModulatorSettings::Enabled].IsOn(); }
     void SetEnabled(bool on);
-    /// The same as switching off, but targets that are disabled stay where they are.
+    /// The same as switching off, but nothing comes back when it is off already.
     void RestoreTargetValues();
     /// Once a block: automation that switches the modulator off may restore the values, too.
     void FollowSwitching();

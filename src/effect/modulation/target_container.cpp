@@ -81,7 +81,9 @@ void RParameterToEditContainer::Clear() {
     });
 }
 
-void RParameterToEditContainer::InsertTarget(int index, const RTargetParameter& target) {
+bool RParameterToEditContainer::InsertTarget(int index, const RTargetParameter& target) {
+    const RLocker processing(plugin.processingLock);
+    if (GetCount() >= kMostTargets) return false;
     ChangeList([&] {
         AddTarget();
         index = std::clamp(index, 0, GetCount() - 1);
@@ -89,6 +91,11 @@ void RParameterToEditContainer::InsertTarget(int index, const RTargetParameter& 
         for (int i = GetCount() - 1; i > index; i--) *targets[i] = *targets[i - 1];
         *targets[index] = target;
     });
+    return true;
+}
+
+void RParameterToEditContainer::AssignParameter(int index, int parameter) {
+    ChangeList([&] { targets[index]->AssignParameter(plugin, parameter); });
 }
 
 void RParameterToEditContainer::RemoveTarget(int index) {
@@ -151,14 +158,18 @@ void RParameterToEditContainer::BackUpValues() {
     for (const auto& target : targets) target->valueBackup = plugin.GetParameter(target->parameterIndex);
 }
 
-void RParameterToEditContainer::RestoreValues(bool onlyEnabled) {
+void RParameterToEditContainer::RestoreValues() {
     const RLocker processing(plugin.processingLock);
-    for (const auto& target : targets) {
-        // A new modulator has a disabled target without a name, which stands for no parameter.
-        const bool counts = target->enabled || (!onlyEnabled && !target->parameterName.IsEmpty());
-        if (counts && target->valueBackup >= 0)
-            plugin.SetParameter(target->parameterIndex, target->valueBackup, false);
-    }
+    for (int i = 0; i < GetCount(); i++)
+        if (targets[i]->enabled) RestoreValue(i);
+}
+
+void RParameterToEditContainer::RestoreValue(int index) {
+    const RLocker processing(plugin.processingLock);
+    const RTargetParameter& target = *targets[index];
+    // A new modulator has a disabled target without a name, which stands for no parameter.
+    if (target.valueBackup >= 0 && (target.enabled || !target.parameterName.IsEmpty()))
+        plugin.SetParameter(target.parameterIndex, target.valueBackup, false);
 }
 
 void RParameterToEditContainer::ReadWriteTargetsXML(const RXmlContext& xml,
@@ -173,7 +184,6 @@ void RParameterToEditContainer::ReadWriteTargetsXML(const RXmlContext& xml,
         isLearning = false;
         targets.resize(1);
         if (xml.GetItem().FindSubItem("Parameter")) {
-            constexpr int kMostTargets = 2048;  // more than there are parameters; files come from strangers
             for (RXmlItem& item : xml.GetItem().GetSubItems())
                 if (item.GetName().EqualsNoCase("Parameter") && GetCount() <= kMostTargets)
                     store(AddTarget(), RXmlContext::Load(item));
@@ -240,6 +250,7 @@ void RParameterToEditContainer::LearnParameterChange(int index, double value) {
     ChangeList([&] {
         const auto found = std::find_if(targets.begin(), targets.end(),
                                         [&](const auto& target) { return target->parameterIndex == index; });
+        if (found == targets.end() && GetCount() >= kMostTargets) return;
         RTargetParameter& target = found != targets.end() ? **found : AddTarget();
         // Also the first one, which points to the host's first parameter before anybody chose it.
         if (target.parameterName.IsEmpty()) target.AssignParameter(plugin, index);

@@ -27,6 +27,7 @@ private:
 class RParameterToEditContainer {
 public:
     static constexpr int kAutomatedTargets = 4;
+    static constexpr int kMostTargets = 2048;  // more than there are parameters; files come from strangers
 
     /// The first target is disabled.
     explicit RParameterToEditContainer(RAudioPlugin& plugin);
@@ -47,7 +48,10 @@ public:
 
     /// Back to one disabled target that stands for no parameter.
     void Clear();
-    void InsertTarget(int index, const RTargetParameter& target);
+    /// False when the list is full.
+    bool InsertTarget(int index, const RTargetParameter& target);
+    /// The target keeps its range and moves another parameter from now on.
+    void AssignParameter(int index, int parameter);
     /// The last one stays, disabled.
     void RemoveTarget(int index);
     /// Finds the parameters again after the plug-in's set has changed, and drops targets without one.
@@ -56,7 +60,9 @@ public:
     void RandomizeTargets();
 
     void BackUpValues();
-    void RestoreValues(bool onlyEnabled);
+    /// Of the enabled targets.
+    void RestoreValues();
+    void RestoreValue(int index);
 
     // --- Learning: the parameters that the user moves become targets, with the range they went through ---
 
