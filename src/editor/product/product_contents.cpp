@@ -76,6 +76,7 @@ void RProductContents::AddButton(int group, const RString& key, const RString& c
 
 void RProductContents::ShowBeside(RControl& window) {
     window.SetOwner(&panel.GetRoot());
+    window.SetShowHelp(window.GetShowHelp() & ~kCaptionMinimize);
     window.Show();
 }
 
