@@ -43,8 +43,7 @@ RString RPresetFolderNode::GetIdentity() const {
     return folder.IsEmpty() ? RString() : folder[folder.Count() - 1].name;
 }
 
-void RPresetFolderTreeControl::ShowDocument(const RXmlItem& document) {
-    const RPresetFolder current = GetRootItem() ? GetCurrent().folder : RPresetFolder();
+void RPresetFolderTreeControl::ShowDocument(const RXmlItem& document, const RPresetFolder& current) {
     const int topRow = GetItemIndex(GetFirstVisibleItem());
     SetRoot<RPresetFolderNode>(BuildPresetFolderTree(document), GetRootItem());
     SetFirstVisible(GetItemAt(topRow));

@@ -21,15 +21,15 @@ public:
     using RTreeControl::RTreeControl;
 
     /// Shows another document, which has to live until the next. The view stays as it is.
-    void ShowDocument(const RXmlItem& document);
+    void ShowDocument(const RXmlItem& document, const RPresetFolder& current);
     RPresetFolderNode& GetCurrent() const;
-    /// As far as the way leads. Where a position does not fit, the last folder of the name is taken.
-    void SelectFolder(const RPresetFolder& folder);
     void SelectFolderOf(const RXmlItem& preset);
 
 protected:
     void LoadItems(const RXmlItem&) override {}
 
 private:
+    /// As far as the way leads. Where a position does not fit, the last folder of the name is taken.
+    void SelectFolder(const RPresetFolder& folder);
     void Select(RTreeItem& node);
 };

@@ -52,7 +52,7 @@ RPresetWindow::RPresetWindow(RControl& owner, RPresetManager& manager, RPresetOp
     AddClose();
     list->SetFocus();
 
-    tree->ShowDocument(*document);
+    tree->ShowDocument(*document, {});
     SelectCurrentPreset();
 }
 
@@ -138,12 +138,12 @@ void RPresetWindow::OnTreeChanged(const Params&) {
 }
 
 /// What cannot be read leaves the window as it is.
-void RPresetWindow::Reload() {
+void RPresetWindow::Reload(const RPresetFolder& current) {
     std::unique_ptr<RXmlItem> other;
     Guarded("RPresetWindow::Reload", [&] { other = std::make_unique<RXmlItem>(library.Read()); });
     if (!other) return;
     document.swap(other);
-    tree->ShowDocument(*document);
+    tree->ShowDocument(*document, current);
     Update();
 }
 
@@ -179,12 +179,8 @@ void RPresetWindow::SelectCurrentPreset() {
         if (&list->GetItem<PresetRow>(i)->element == preset) list->SetCurrentItem(i);
 }
 
-const RPresetFolder& RPresetWindow::GetFolder() const {
-    return tree->GetCurrent().folder;
-}
-
-std::optional<RPresetWindow::Choice> RPresetWindow::GetChoice() const {
+std::optional<RPresetPlace> RPresetWindow::GetChoice() const {
     const auto* row = list->GetFocusedItem<PresetRow>();
     if (!row || listedFolder != &tree->GetCurrent()) return std::nullopt;
-    return Choice{GetFolder(), GetPresetPlace(row->element, row->position)};
+    return GetPresetPlace(row->element, row->position);
 }

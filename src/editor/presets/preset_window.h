@@ -23,27 +23,22 @@ public:
     void LoadState(const RXmlItem& state) override;
 
 private:
-    struct Choice {
-        RPresetFolder folder;
-        RPresetPlace place;
-    };
     using Command = void (RPresetWindow::*)();
 
     // preset_window.cpp
     void BuildTree(RControl& splitter);
     void BuildList(RControl& splitter);
     RButton& AddButton(RLayout& row, const char* key, const char* caption, RStdIcon icon, Command command);
-    void Reload();
+    void Reload(const RPresetFolder& current);
     void SelectCurrentPreset();
     template <class Params>
     void OnTreeChanged(const Params&);
-    const RPresetFolder& GetFolder() const;
-    std::optional<Choice> GetChoice() const;
+    std::optional<RPresetPlace> GetChoice() const;
 
     // preset_window_commands.cpp; each may wait, and the window may be gone afterwards
     bool Confirm(const char* question);
     std::optional<RString> AskFolderName(const char* prompt, const RString& name);
-    bool Change(const std::function<void()>& change);
+    bool Change(const std::function<void(RPresetFolder& folder)>& change);
     void NewFolder();
     void RenameFolder();
     void DeleteFolder();

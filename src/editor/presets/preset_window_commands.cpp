@@ -19,96 +19,87 @@ std::optional<RString> RPresetWindow::AskFolderName(const char* prompt, const RS
     return self ? answer : std::nullopt;
 }
 
-/// Shows the file anew also after a failure, which may come of what another instance did to it. Only a
-/// failure waits.
-bool RPresetWindow::Change(const std::function<void()>& change) {
+/// The change gets the current folder, and may name another that is to be current afterwards. The file is
+/// shown anew also after a failure, which may come of what another instance did to it. Only a failure waits.
+bool RPresetWindow::Change(const std::function<void(RPresetFolder& folder)>& change) {
     return RMessageDialog::RunOrShowError(this, [&] {
+        RPresetFolder folder = tree->GetCurrent().folder;
         try {
-            change();
+            change(folder);
         } catch (const RException&) {
-            Reload();
+            Reload(folder);
             throw;
         }
-        Reload();
+        Reload(folder);
     });
 }
 
 // --- Folders ---
 
 void RPresetWindow::NewFolder() {
-    RPresetFolder folder = GetFolder();
-    const std::optional<RString> name =
-        AskFolderName("Enter name of the new folder", RTranslate("New folder "));
-    if (!name || !Change([&] { library.AddFolder(folder, *name); })) return;
-    folder.Append({INT_MAX, *name});
-    tree->SelectFolder(folder);
-    Update();
+    if (const auto name = AskFolderName("Enter name of the new folder", RTranslate("New folder ")))
+        Change([&](RPresetFolder& folder) {
+            library.AddFolder(folder, *name);
+            folder.Append({INT_MAX, *name});
+        });
 }
 
 void RPresetWindow::RenameFolder() {
-    RPresetFolder folder = GetFolder();
-    const std::optional<RString> name =
-        AskFolderName("Enter new name of the folder", tree->GetCurrent().GetIdentity());
-    const int row = name ? list->GetCurrentIndex() : 0;
-    if (!name || !Change([&] { library.RenameFolder(folder, *name); })) return;
-    folder[folder.Count() - 1].name = *name;
-    tree->SelectFolder(folder);
-    Update();
-    list->SetCurrentItem(row);
+    if (const auto name = AskFolderName("Enter new name of the folder", tree->GetCurrent().GetIdentity()))
+        Change([&](RPresetFolder& folder) {
+            library.RenameFolder(folder, *name);
+            folder[folder.Count() - 1].name = *name;
+        });
 }
 
 void RPresetWindow::DeleteFolder() {
-    RPresetFolder folder = GetFolder();
-    if (!Confirm("Are you sure you want to delete selected folder including all presets and subfolders?"))
-        return;
-    if (!Change([&] { library.DeleteFolder(folder); })) return;
-    folder.RemoveAt(folder.Count() - 1);
-    tree->SelectFolder(folder);
-    Update();
+    if (Confirm("Are you sure you want to delete selected folder including all presets and subfolders?"))
+        Change([&](RPresetFolder& folder) {
+            library.DeleteFolder(folder);
+            folder.RemoveAt(folder.Count() - 1);
+        });
 }
 
 void RPresetWindow::ExportPresetFolder() {
-    const RPresetFolder folder = GetFolder();
     if (const std::optional<RString> file = AskPresetFolderToExport(*this))
-        Change([&] { library.ExportFolder(folder, *file); });
+        Change([&](RPresetFolder& folder) { library.ExportFolder(folder, *file); });
 }
 
 void RPresetWindow::ImportPresetFolder() {
-    const RPresetFolder folder = GetFolder();
     const std::optional<RString> file = AskPresetFolderToImport(*this);
     RXmlItem exported;
     if (!file || !RMessageDialog::RunOrShowError(this, [&] { exported = ReadExportedFolder(*file); })) return;
     if (!Confirm("This function will replace remove all presets in selected directory and replace them with "
                  "presets loaded from the file. Are you sure you want to continue?"))
         return;
-    if (!Change([&] { library.ImportFolder(folder, std::move(exported)); })) return;
-    tree->ClearItems();  // every folder shows open, and the top one is current
-    tree->ShowDocument(*document);
+    if (!Change([&](RPresetFolder& folder) { library.ImportFolder(folder, std::move(exported)); })) return;
+    tree->ClearItems();  // so that every folder shows open
+    tree->ShowDocument(*document, {});
     Update();
 }
 
 // --- Presets ---
 
 void RPresetWindow::LoadPreset() {
-    if (const std::optional<Choice> choice = GetChoice())
-        Change([&] { manager.LoadPreset(choice->folder, choice->place); });
+    const std::optional<RPresetPlace> place = GetChoice();
+    if (place && Change([&](RPresetFolder& folder) { manager.LoadPreset(folder, *place); }))
+        SelectCurrentPreset();
 }
 
 void RPresetWindow::AddPreset() {
-    const RPresetFolder folder = GetFolder();
     std::optional<RString> name;
     if (!AskNewPresetName(name, options, list->GetCount(), *this)) return;
-    if (Change([&] { manager.AddPreset(name, folder); })) EndModal(kModalCancel);
+    if (Change([&](RPresetFolder& folder) { manager.AddPreset(name, folder); })) EndModal(kModalCancel);
 }
 
 void RPresetWindow::ReplacePreset() {
-    const std::optional<Choice> choice = GetChoice();
-    if (!choice || !Confirm("Are you sure you want to replace selected preset?")) return;
-    if (Change([&] { manager.ReplacePreset(choice->folder, choice->place); })) EndModal(kModalCancel);
+    const std::optional<RPresetPlace> place = GetChoice();
+    if (!place || !Confirm("Are you sure you want to replace selected preset?")) return;
+    if (Change([&](RPresetFolder& folder) { manager.ReplacePreset(folder, *place); })) EndModal(kModalCancel);
 }
 
 void RPresetWindow::DeletePreset() {
-    const std::optional<Choice> choice = GetChoice();
-    if (choice && Confirm("Are you sure you want to delete selected preset?"))
-        Change([&] { library.DeletePreset(choice->folder, choice->place); });
+    const std::optional<RPresetPlace> place = GetChoice();
+    if (place && Confirm("Are you sure you want to delete selected preset?"))
+        Change([&](RPresetFolder& folder) { library.DeletePreset(folder, *place); });
 }

@@ -1,4 +1,9 @@
+#include "editor/shapes/envelope_editor.h"
+#include "gui/controls/color_editor.h"
 #include "gui/controls/value_control.h"
+#include "gui/style/shared_style.h"
+#include "gui/style/style_configuration.h"
+#include "gui/style/textured_style.h"
 #include "preset_fixture.h"
 
 namespace {
@@ -38,4 +43,40 @@ TEST_F(PresetKinds, ThoseOfThePluginReachHostAndControls) {
     ClickCaption(Editor(), "presetnext");
     Idle();
     expectLoaded("Filter 1 - Frequency", "F1");
+}
+
+TEST_F(PresetKinds, AColorComesBack) {
+    const RColor azure{255, 128, 0, 200};
+    RWindow window(&Editor(), {}, "Color");
+    auto& editor = window.AddClient<RColorEditor>("color", RColor(azure));
+    editor.SetCaption("Color");
+    window.ShowModeless();
+    Store(editor);
+    editor.SetColor(RColor{0, 0, 255});
+    Load(editor);
+    EXPECT_EQ(editor.GetColorValue(), azure);
+}
+
+TEST_F(PresetKinds, TheColorsOfAStyleComeBack) {
+    RTexturedStyle& style = GetSharedStyle();
+    const RColor usual = style.GetMainColor(2);
+    Run([&] { style.ShowConfiguration(&Editor()); });
+    Pump();
+    RControl& colors = *Find("maincoloreditor0").GetParent();
+    Store(colors);
+    style.SetMainColor(2, usual.Inverted());
+    Load(colors);
+    EXPECT_EQ(style.GetMainColor(2), usual);
+}
+
+TEST_F(PresetKinds, AnEnvelopeComesBack) {
+    RControlPointList& curve = plugin.modulation.modulators[0].shape.settings.transform;
+    curve.points[0].y = 0.75;
+    Run([&] { REnvelopeEditor("shape", "Shape", curve).ShowModal(&Editor()); });
+    Pump();
+    RControl& editor = Top();
+    Store(editor);
+    curve.points[0].y = 0.25;
+    Load(editor);
+    EXPECT_EQ(curve.points[0].y, 0.75);
 }

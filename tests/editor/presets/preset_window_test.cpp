@@ -103,6 +103,8 @@ TEST_F(PresetWindow, StoresLoadsReplacesAndDeletes) {
     CloseBox();
     EXPECT_EQ(Rows(), "[<b>one]|");
     knob->value = 0;
+    DoubleClick(Find("listbox/VScrollBar"), {3, 3});
+    EXPECT_EQ(knob->value, 0);
     Command("listbox", "load");
     EXPECT_EQ(knob->value, 9);
 }
