@@ -28,6 +28,8 @@ public:
 
     /// The host's state. Loading keeps what could be read of a damaged one.
     void Store(const RXmlContext& xml) final;
+    /// Counts them, so that an editor can tell one from a preset.
+    std::atomic<int> loadedStates = 0;
     /// Only what sounds, as presets and snapshots hold it. False when that failed; then everything is as
     /// before.
     bool StoreSettings(const RXmlContext& xml);

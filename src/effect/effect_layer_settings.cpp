@@ -7,6 +7,7 @@ void RAudioEffectPluginToAudioPluginAdapter::Store(const RXmlContext& xml) {
             const RLocker state(stateLock);
             StoreState(xml);
         } else {
+            loadedStates++;
             ChangeSettings([&](RXmlItem&) {
                 Guarded("RAudioEffectPluginToAudioPluginAdapter::Store", [&] { StoreState(xml); });
             });

@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 
+#include "effect/midi/midi_learn_queue.h"
 #include "effect/settings/preset_part.h"
 #include "plugin/parameters/parameter_info.h"
 #include "values/effect_enums.h"
@@ -12,6 +13,8 @@ public:
     void Assign(RAudioPlugin& plugin, const RString& id);
     void Move(RAudioPlugin& plugin, double position) const { plugin.SetParameter(index, position, false); }
     double Get(const RAudioPlugin& plugin) const { return plugin.GetParameter(index); }
+    int GetIndex() const { return index; }
+    /// Read and assigned with the state lock held.
     const RString& GetName() const { return name; }
     /// An assignment that is off may be without a parameter.
     void ReadWriteXML(const RXmlContext& xml, RAudioPlugin& plugin, bool isOn);
@@ -92,6 +95,7 @@ public:
         RAtomicValue<bool> enabled = false;
         RAtomicValue<int> controller = 0, channel = 0;
     } presetController;
+    RMIDILearnQueue received;
 
 private:
     /// Presets hold the tables alone.

@@ -16,6 +16,7 @@ void RMIDIAssignments::ApplyControllerAssignments(int channel, double value, IsM
 }
 
 void RMIDIAssignments::ProcessController(int channel, int controller, double value) {
+    received.Post(RMIDILearnQueue::Message::Controller, channel, controller);
     ApplyControllerAssignments(channel, value, [&](int wanted) { return wanted == controller; });
     if (!presetController.enabled || presetController.controller != controller ||
         !AcceptsChannel(presetController.channel, channel))
@@ -37,7 +38,9 @@ void RMIDIAssignments::ProcessNote(const RMIDINoteEvent& event) {
     if (presetController.enabled && AcceptsChannel(presetController.channel, event.channel) &&
         isMeantByNumber(presetController.controller))
         stepPreset(1);
+    received.Post(RMIDILearnQueue::Message::Controller, event.channel, RController::NoteOnVelocity);
     if (!noteControllersEnabled) return;
+    received.Post(RMIDILearnQueue::Message::Note, event.channel, event.note);
 
     constexpr int kOctave = 12;
     for (const RNoteController& c : noteControllers) {

@@ -12,6 +12,9 @@ public:
 
     /// Puts every target where the value wants it, and tells the host of the value if asked to.
     void UpdateTargets(bool sendAutomation);
+    bool IsSwitch() const {
+        return mode == RMultiParameterMode::Switch || mode == RMultiParameterMode::Trigger;
+    }
 
     // --- Switching, with the processing lock held ---
 
@@ -48,9 +51,6 @@ public:
     RAtomicValue<double> sampleRate = 44100.0;
 
 private:
-    bool IsSwitch() const {
-        return mode == RMultiParameterMode::Switch || mode == RMultiParameterMode::Trigger;
-    }
     double ComputeFirstTargetValue(double position) const;
     std::optional<double> FindFirstTargetValue(double wanted) const;
     /// Runs `change` while no block sees the banks, then moves the targets.
