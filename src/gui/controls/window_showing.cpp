@@ -37,8 +37,9 @@ void RControl::RetireWindow() {
         owned.owner = nullptr;
         owned.CloseWindow();
     });
+    // Also from an owner that is just ending, and that no weak pointer finds any more.
+    if (owner) std::erase(owner->ownedWindows, this);
     const RWeakPtr<RControl> formerOwner = std::exchange(owner, nullptr);
-    if (formerOwner) std::erase(formerOwner->ownedWindows, this);
     const bool wasVisible = IsWindowVisible();
     if (wasVisible && KeepsStateFile()) SaveStateFile(false);
     laidOut = false;
