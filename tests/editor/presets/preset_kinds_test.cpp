@@ -1,4 +1,5 @@
 #include "editor/shapes/envelope_editor.h"
+#include "editor/shapes/step_sequencer_editor.h"
 #include "gui/controls/color_editor.h"
 #include "gui/controls/value_control.h"
 #include "gui/style/shared_style.h"
@@ -79,4 +80,16 @@ TEST_F(PresetKinds, AnEnvelopeComesBack) {
     curve.points[0].y = 0.25;
     Load(editor);
     EXPECT_EQ(curve.points[0].y, 0.75);
+}
+
+TEST_F(PresetKinds, StepsComeBack) {
+    RSignalGenerator& generator = plugin.modulation.modulators[0].shape;
+    generator.settings.steps.levels[1] = 0.75;
+    Run([&] { RStepSequencerEditor(generator).ShowModal(&Editor()); });
+    Pump();
+    RControl& editor = Top();
+    Store(editor);
+    generator.settings.steps.levels[1] = 0.25;
+    Load(editor);
+    EXPECT_EQ(generator.settings.steps.levels[1], 0.75);
 }
