@@ -77,31 +77,25 @@ int RAudioEffectPluginToAudioPluginAdapter::GetInputBusCount() const {
     return std::min(RAudioPlugin::GetInputBusCount(), used);
 }
 
+RPluginParameterInfo* RAudioEffectPluginToAudioPluginAdapter::FindOutputGain() const {
+    for (RPluginParameterInfo& parameter : GetEffect().description.parameters)
+        if (parameter.outputGain) return &parameter;
+    return nullptr;
+}
+
 bool RAudioEffectPluginToAudioPluginAdapter::AdjustOutputGain(double factor) {
+    RPluginParameterInfo* gain = FindOutputGain();
     // Before any sound was measured the factor is 0.
-    if (!(factor > 0) || !std::isfinite(factor)) return false;
-    for (RPluginParameterInfo& parameter : GetEffect().description.parameters) {
-        if (!parameter.outputGain) continue;
-        parameter.value = parameter.value + 20 * std::log10(factor);
-        parameter.ClampDefault();
-        RefreshEditor();
-        return true;
-    }
-    return false;
+    if (!gain || !(factor > 0) || !std::isfinite(factor)) return false;
+    gain->value = gain->value + 20 * std::log10(factor);
+    gain->ClampDefault();
+    RefreshEditor();
+    return true;
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::ComputeAutoGain(RMultiParameter& multiParameter,
                                                              const std::function<void(int)>& listen) {
-    struct Compensation {
-        explicit Compensation(RAudioPlugin& plugin) : plugin(plugin) { Switch(true); }
-        ~Compensation() { Switch(before); }
-        void Switch(bool on) const {
-            plugin.gainCompensation = on;
-            plugin.InitProcessing();
-        }
-        RAudioPlugin& plugin;
-        const bool before = plugin.gainCompensation;
-    } const compensation(*this);
+    const GainMeasurement measurement(*this);
     for (int bank = 0; bank < multiParameter.bankCount; bank++) {
         multiParameter.LoadBank(bank);
         listen(bank);
@@ -111,8 +105,11 @@ void RAudioEffectPluginToAudioPluginAdapter::ComputeAutoGain(RMultiParameter& mu
 
 int RAudioEffectPluginToAudioPluginAdapter::ComputeAutoGainOfPresets(
     const std::function<bool(int preset, int count)>& listen) {
-    gainCompensation = true;
-    gainWindow = 3;
+    {
+        const RLocker state(stateLock), processing(processingLock);
+        gainCompensation = true;
+        gainWindow = 3;
+    }
     InitProcessing();
     return ProcessAllPresets(*presets, [&](int preset, int count) {
         return listen(preset, count) && AdjustOutputGain(GetCompensationGain());

@@ -36,6 +36,10 @@ public:
     void StorePreset(RXmlItem& preset) override;
     /// Tells the host every value.
     bool LoadPreset(RXmlItem preset) override;
+    /// For taking a change back: unlike a preset it also holds what nothing uses at present.
+    RXmlItem BackUpSettings();
+    /// Tells the host every value.
+    void RestoreSettings(RXmlItem backup);
     /// The presets of the whole plug-in.
     RPresetManager& GetPresets() { return *presets; }
     /// Goes to another preset soon; may be called within a block.
@@ -80,6 +84,8 @@ public:
     int GetEffectLatency() override { return GetEffect().GetLatency(); }
     int GetEffectTail() override { return GetEffect().GetTail(); }
     void ParametersChanged() override { GetEffect().Update(); }
+    /// Null when the effect has none.
+    RPluginParameterInfo* FindOutputGain() const;
     bool AdjustOutputGain(double factor) override;
     /// Makes all banks of a multiparameter equally loud, if one of its targets is the output gain. `listen`
     /// waits for a few seconds while sound plays.
@@ -133,6 +139,7 @@ private:
     /// `run` carries out one part after the other, and decides what a failure ends.
     void StoreParts(const RXmlContext& xml,
                     const std::function<void(const std::function<void()>& store)>& run);
+    void StoreUnused(RXmlItem& item);
     /// In front of a host's state, which leaves out what was never moved.
     void ResetParameters();
     void AssignDefaultMultiParameterControllers();

@@ -24,6 +24,22 @@ bool RAudioEffectPluginToAudioPluginAdapter::StoreSettings(const RXmlContext& xm
     });
 }
 
+RXmlItem RAudioEffectPluginToAudioPluginAdapter::BackUpSettings() {
+    const RLocker state(stateLock);
+    RXmlItem backup;
+    StoreSettingsUnlocked(RXmlContext::Store(backup));
+    StoreUnused(backup);
+    return backup;
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::RestoreSettings(RXmlItem backup) {
+    const bool restored = ChangeSettings([&](RXmlItem&) {
+        ResetParameters();
+        StoreSettingsUnlocked(RXmlContext::Load(backup));
+    });
+    if (restored) ResendAllAutomation();
+}
+
 bool RAudioEffectPluginToAudioPluginAdapter::ChangeSettings(
     const std::function<void(RXmlItem& before)>& change) {
     const auto attempt = [](auto&& step) {
@@ -71,12 +87,14 @@ void RAudioEffectPluginToAudioPluginAdapter::StoreState(const RXmlContext& xml) 
     // What is damaged in a song costs nothing else.
     StoreParts(xml,
                [](auto&& store) { Guarded("RAudioEffectPluginToAudioPluginAdapter::StoreState", store); });
-    if (!xml.IsSaving()) return;
-
     // Unlike a preset, a song holds every parameter: it may automate one that nothing uses yet.
-    GetEffect().StoreUnusedXml(xml.GetItem());
-    modulation.StoreUnused(xml.GetItem());
-    assignments.StoreUnused(xml.GetItem());
+    if (xml.IsSaving()) StoreUnused(xml.GetItem());
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::StoreUnused(RXmlItem& item) {
+    GetEffect().StoreUnusedXml(item);
+    modulation.StoreUnused(item);
+    assignments.StoreUnused(item);
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::ResetParameters() {

@@ -5,16 +5,24 @@
 std::unique_ptr<RSundrelAudioEffectPlugin> RSundrelAudioEffectPlugin::Create(RDispatchEntry effectFactory) {
     std::unique_ptr<RSundrelAudioEffectPlugin> plugin;
     const bool created = Guarded("RSundrelAudioEffectPlugin::Create", false, [&] {
-        plugin.reset(new RSundrelAudioEffectPlugin);
-        plugin->Initialize(effectFactory);
+        plugin.reset(new RSundrelAudioEffectPlugin(effectFactory, kAutomationCompatibilityMode.Get()));
+        plugin->Initialize();
         return true;
     });
     if (!created) plugin.reset();
     return plugin;
 }
 
-RSundrelAudioEffectPlugin::RSundrelAudioEffectPlugin() {
-    sortAdapters = kAutomationCompatibilityMode.Get();
+std::unique_ptr<RSundrelAudioEffectPlugin> RSundrelAudioEffectPlugin::CreateTwin() const {
+    std::unique_ptr<RSundrelAudioEffectPlugin> twin(
+        new RSundrelAudioEffectPlugin(effectFactory, sortAdapters));
+    twin->Initialize();
+    return twin;
+}
+
+RSundrelAudioEffectPlugin::RSundrelAudioEffectPlugin(RDispatchEntry effectFactory, bool sortsParameters)
+    : effectFactory(effectFactory) {
+    sortAdapters = sortsParameters;
 }
 
 RSundrelAudioEffectPlugin::~RSundrelAudioEffectPlugin() {
@@ -22,7 +30,7 @@ RSundrelAudioEffectPlugin::~RSundrelAudioEffectPlugin() {
     snapshotSwitching.Stop();
 }
 
-void RSundrelAudioEffectPlugin::Initialize(RDispatchEntry effectFactory) {
+void RSundrelAudioEffectPlugin::Initialize() {
     RAudioEffectPluginToAudioPluginAdapter::Initialize("Brivokel", "Sundrel", effectFactory, {750, 500});
     currentSnapshot = requestedSnapshot = 0;
     StoreSettings(RXmlContext::Store(snapshots[0] = {}));
@@ -40,6 +48,17 @@ void RSundrelAudioEffectPlugin::ProcessProgramChange(int delta, double time, uin
 void RSundrelAudioEffectPlugin::SelectSnapshot(int index) {
     requestedSnapshot = std::clamp(index, 0, kSnapshots - 1);
     snapshotSwitching.Request();
+}
+
+void RSundrelAudioEffectPlugin::SwitchSnapshot(int index) {
+    requestedSnapshot = std::clamp(index, 0, kSnapshots - 1);
+    OnChangePreset();
+}
+
+void RSundrelAudioEffectPlugin::MoveToSnapshot(int index, RXmlItem left) {
+    const RLocker state(stateLock);
+    snapshots[currentSnapshot] = std::move(left);
+    currentSnapshot = requestedSnapshot = std::clamp(index, 0, kSnapshots - 1);
 }
 
 void RSundrelAudioEffectPlugin::FinishRequests() {

@@ -85,7 +85,17 @@ void RAudioPlugin::SetUpsamplingFactor(int factor) {
 }
 
 double RAudioPlugin::GetCompensationGain() const {
-    return gainCompensation ? pipeline->GetCompensationGain() : 0;
+    return gainCompensation || IsMeasuringGain() ? pipeline->GetCompensationGain() : 0;
+}
+
+RAudioPlugin::GainMeasurement::GainMeasurement(RAudioPlugin& plugin) : plugin(plugin) {
+    plugin.gainMeasurements++;
+    plugin.InitProcessing();
+}
+
+RAudioPlugin::GainMeasurement::~GainMeasurement() {
+    plugin.gainMeasurements--;
+    plugin.InitProcessing();
 }
 
 void RAudioPlugin::UpdateLatency() {

@@ -167,6 +167,17 @@ public:
     virtual void ProcessUpdate() {}
     /// By how much the gain compensation changes the output now; 0 while it knows nothing.
     double GetCompensationGain() const;
+    /// Has the gain compensation run for as long as it lives, while the user's switch stays as it is stored.
+    class GainMeasurement {
+    public:
+        explicit GainMeasurement(RAudioPlugin& plugin);
+        GainMeasurement(const GainMeasurement&) = delete;
+        ~GainMeasurement();
+
+    private:
+        RAudioPlugin& plugin;
+    };
+    bool IsMeasuringGain() const { return gainMeasurements > 0; }
     /// Multiplies the effect's output gain; false when it has none.
     virtual bool AdjustOutputGain(double /*factor*/) { return false; }
 
@@ -185,6 +196,7 @@ public:
 
     /// Applies the stored default settings; false when there are none.
     bool LoadDefaultSettings();
+    /// Throws when they cannot be saved.
     void SetDefaultSettingsToCurrent();
     /// 0 sliders, 1 knobs, 2 buttons.
     int GetEditorMode() const;
@@ -222,7 +234,7 @@ private:
     RAtomicValue<int> upsamplingFactor = 1;
     // Negative while the host has not said how many channels a bus has.
     RAtomicValue<int> configuredChannels = -1, configuredInputs = -1, configuredOutputs = -1;
-    std::atomic<int> reportedLatency = 0;
+    std::atomic<int> reportedLatency = 0, gainMeasurements = 0;
     int busChannels = 0, processedChannels = 0;  // as the channel mode has them
     ChannelCounts channelCounts;
 

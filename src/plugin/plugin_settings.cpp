@@ -45,6 +45,10 @@ void RStoredSwitch::Set(bool on) const {
     Change(file, [&](RXmlItem& item) { item.SetAttribute(key, on); });
 }
 
+bool RStoredSwitch::IsStored() const {
+    return Load(file).FindAttribute(key) != nullptr;
+}
+
 int RAudioPlugin::GetEditorMode() const {
     return Guarded("RAudioPlugin::GetEditorMode", defaultEditorMode, [&] {
         const RXmlItem item = Load(kGlobalConfiguration);
@@ -92,11 +96,8 @@ bool RAudioPlugin::LoadDefaultSettings() {
 }
 
 void RAudioPlugin::SetDefaultSettingsToCurrent() {
-    Guarded("RAudioPlugin::SetDefaultSettingsToCurrent", [&] {
-        RXmlItem settings("Settings");
-        Store(RXmlContext::Store(settings));
-        Change(kGlobalConfiguration, [&](RXmlItem& item) {
-            SaveToItemText(item.GetOrAddSubItem("DefaultSettings"), settings, true);
-        });
-    });
+    RXmlItem settings("Settings");
+    Store(RXmlContext::Store(settings));
+    Change(kGlobalConfiguration,
+           [&](RXmlItem& item) { SaveToItemText(item.GetOrAddSubItem("DefaultSettings"), settings, true); });
 }

@@ -9,6 +9,7 @@ struct RStoredSwitch {
 
     bool Get() const;
     void Set(bool on) const;
+    bool IsStored() const;
 };
 
 /// Whether hosts see the parameters in the order of their keys. It decides every number that a song stores.

@@ -9,7 +9,8 @@ RMakerService RMakerService::Load() {
     RXmlItem configuration;
     LoadConfiguration(configuration, RFile::GetSystemPath(RFile::SystemPath::userdata), kPluginConfiguration);
     return {configuration.GetAttribute("WebServiceHost"),
-            configuration.GetAttribute("WebServiceKey").ToInteger()};
+            configuration.GetAttribute("WebServiceKey").ToInteger(),
+            configuration.GetAttribute("SupportAddress")};
 }
 
 RString RMakerService::GetAddress(const RString& page) const {

@@ -3,8 +3,9 @@
 
 /// Where the maker's web service is, as the configuration says. Without a host nothing is ever sent.
 struct RMakerService {
-    RString host;               // "example.org" or "http://example.org:8080"
-    int64_t keyMultiplier = 0;  // shared with the service, which checks the messages' digests with it
+    RString host;                 // "example.org" or "http://example.org:8080"
+    int64_t keyMultiplier = 0;    // shared with the service, which checks the messages' digests with it
+    RString supportAddress = {};  // for e-mail
 
     static RMakerService Load();
 

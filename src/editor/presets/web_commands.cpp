@@ -11,12 +11,8 @@
 #include "plugin/plugin_settings.h"
 #include "presets/preset_exchange.h"
 
-namespace {
-
-/// Has a thread do the work while editor and host go on, and throws what it threw. An editor that closes
-/// meanwhile waits for it, which the patience of a connection limits. `onProgress` follows `stepsDone`.
 void WaitForService(const std::function<void(std::atomic<int>& stepsDone)>& work,
-                    const std::function<void(int stepsDone)>& onProgress = {}) {
+                    const std::function<void(int stepsDone)>& onProgress) {
     std::atomic<int> stepsDone = 0;
     std::future<void> result = std::async(std::launch::async, [&] { work(stepsDone); });
     const auto isDone = [&] { return result.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
@@ -25,6 +21,8 @@ void WaitForService(const std::function<void(std::atomic<int>& stepsDone)>& work
         onProgress(shown = stepsDone);
     result.get();
 }
+
+namespace {
 
 int Exchange(RControl& parent, const RPresetManager& manager, const RMakerService& service) {
     RProgressWindow progress(&parent,

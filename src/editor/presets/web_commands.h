@@ -1,8 +1,15 @@
 #pragma once
+#include <atomic>
+#include <functional>
 
 class RControl;
 class RPresetManager;
 class RPresetTarget;
+
+/// Has a thread do the work while editor and host go on, and throws what it threw. An editor that closes
+/// meanwhile waits for it, which the patience of a connection limits. `onProgress` follows `stepsDone`.
+void WaitForService(const std::function<void(std::atomic<int>& stepsDone)>& work,
+                    const std::function<void(int stepsDone)>& onProgress = {});
 
 // Commands that talk to the maker's web service. Each waits, and tells the user how it went; anything may
 // have gone afterwards. The host's windows stay alive while the service is busy.

@@ -66,6 +66,6 @@ void RBlockPipeline::InitProcessing() {
                         kLongestPiece);
     dryLeft = 0;
     wasBypassed = false;
-    compensatesGain = plugin.gainCompensation;
+    compensatesGain = plugin.gainCompensation || plugin.IsMeasuringGain();
     if (compensatesGain) gainCompensation.Prepare(plugin.hostSampleRate, kLongestPiece, plugin.gainWindow);
 }
