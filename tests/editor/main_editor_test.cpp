@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "core/clipboard.h"
+#include "core/random.h"
 #include "gui/controls/button.h"
 #include "gui/controls/caption_button.h"
 #include "gui/controls/selector.h"
@@ -214,6 +215,26 @@ TEST_F(MainEditor, MorphingBlendsTheCornersAndCancelGoesBack) {
     Click("cancelbutton");
     ExpectValues(before);
     ExpectHostKnows(before);
+}
+
+TEST_F(MainEditor, AtACornerEveryParameterIsThatSnapshots) {
+    RRandom::Seed(1);
+    ClickLetter('D');
+    ClickRandom(RModifier::Alt);
+    ClickLetter('A');
+    const std::vector<double> a = Values();
+    Click("Morph");
+    RControl& square = Find("Square");
+    Drag(square, Middle(square), square.size);
+    Play();
+    Drag(square, Middle(square), {});
+    ExpectValues(a);
+
+    Drag(square, Middle(square), square.size);
+    const std::vector<double> morphed = Values();
+    Click("cancelbutton");
+    ClickLetter('D');
+    ExpectValues(morphed);
 }
 
 TEST_F(MainEditor, AMorphMovesToEAndLeavesItsCornerAsItWas) {

@@ -76,6 +76,13 @@ TEST_F(PluginMenu, DefaultsAreStoredAndResetOnlyOnYes) {
               3);
 }
 
+TEST_F(PluginMenu, TheStyleIsSavedWhenItsWindowCloses) {
+    Choose(Style);
+    EXPECT_FALSE(RFile::Exists(GetStyleConfigurationPath()));
+    PressKey(RKey::Escape);
+    EXPECT_TRUE(RFile::Exists(GetStyleConfigurationPath()));
+}
+
 TEST_F(PluginMenu, WhatCouldNotBeSavedIsNoSuccess) {
     const std::string folder = GetModuleDataPath().ToUTF8();
     std::filesystem::remove_all(folder);
@@ -111,6 +118,11 @@ TEST_F(PluginMenu, LinksNeedAnAddressAndAProgram) {
         Await();
         EXPECT_TRUE(Answer().starts_with("Could not open")) << command;
     }
+}
+
+TEST_F(PluginMenu, ContactOpensTheNoteForm) {
+    Choose(ContactSupport);
+    EXPECT_EQ(Top().GetName(), "note");
 }
 
 TEST_F(PluginMenu, TheUpdateCheckOffersEveryOtherVersion) {
