@@ -48,8 +48,15 @@ void RXmlAttachment::CopyTo(RStream& target) const {
     Unpacked(stored, inflater).CopyTo(target);
 }
 
+void RXmlAttachment::LendTo(RMemoryStream& target) const {
+    if (!IsCompressed()) return target.AttachShared(bytes.GetBuffer());
+    target.Clear();
+    CopyTo(target);
+    target.Seek(0);
+}
+
 RStream& RXmlAttachment::Unpacked(RStream& stored, RZLibStream& inflater) const {
-    if (item.GetAttribute("compressed").ToInteger() == 0) return stored;
+    if (!IsCompressed()) return stored;
     inflater.Init(stored, false);
     return inflater;
 }

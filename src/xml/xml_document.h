@@ -15,8 +15,11 @@ public:
     RStream& Open();
     /// Writes the same bytes. Any number of threads may do this at once.
     void CopyTo(RStream& target) const;
+    /// The same for a stream that is only read, and ends before the document: it copies only to unpack.
+    void LendTo(RMemoryStream& target) const;
 
 private:
+    bool IsCompressed() const { return item.GetAttribute("compressed").ToInteger() != 0; }
     RStream& Unpacked(RStream& stored, RZLibStream& inflater) const;
 
     RString id;

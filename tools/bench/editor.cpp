@@ -49,18 +49,20 @@ REditor& GetEditor() {
 }
 
 /// Until the server has the picture.
-double MillisecondsToOpen(REditorView& view, HostWindow& window) {
+void MeasureOpening(const char* what, const char* aim, REditorView& view, HostWindow& window) {
+    const std::clock_t used = std::clock();
     const Clock::time_point begin = Clock::now();
     view.Open(window.id);
     view.Tick();
     GetEditor().GetWindowSystem().GetDisplay().QueryPointer();
-    return std::chrono::duration<double, std::milli>(Clock::now() - begin).count();
+    Row(what, std::chrono::duration<double, std::milli>(Clock::now() - begin).count(), "ms", aim);
+    Row("  of that on the processor", 1e3 * (std::clock() - used) / CLOCKS_PER_SEC, "ms", "");
 }
 
-/// Of the ticks alone, fifty in a second, while sound of a swelling level plays.
+/// Of the ticks alone, forty in a second, while sound of a swelling level plays.
 double PercentOfACore(REditorView& view, RAudioPlugin& plugin, double level, int ticks) {
-    constexpr auto kPeriod = std::chrono::milliseconds(20);
-    const Signal noise = Noise(960);
+    constexpr auto kPeriod = std::chrono::milliseconds(25);
+    const Signal noise = Noise(1200);
     std::clock_t used = 0;
     const Clock::time_point begin = Clock::now();
     for (int tick = 1; tick <= ticks; tick++) {
@@ -82,19 +84,21 @@ void Editor() {
     const XServer server;
     HostWindow window;
     window.Show("Bench", {1200, 1000});
-    const auto plugin = CreateBrivokelPlugin();
-    plugin->SetHostSampleRate(kRate);
-    plugin->InitProcessing();
+    const auto plugin = CreateBrivokelPlugin(), neverOpened = CreateBrivokelPlugin();
     NoisePlayer player(kBlock);
-    const auto measureBlock = [&] { return Microseconds([&] { player.Play(*plugin, kBlock); }); };
-    const double plainBlock = measureBlock(), plainMemory = ResidentMegabytes();
+    for (RAudioPlugin* each : {plugin.get(), neverOpened.get()}) {
+        each->SetHostSampleRate(kRate);
+        each->InitProcessing();
+        player.Play(*each, kBlock);
+    }
+    const double plainMemory = ResidentMegabytes();
 
     const auto view = CreateEditorView(*plugin);
-    Row("first picture", MillisecondsToOpen(*view, window), "ms", "aim 100");
+    MeasureOpening("first picture", "aim 100", *view, window);
     view->Close();
-    Row("opened again", MillisecondsToOpen(*view, window), "ms", "aim 30");
-    Row("in silence", PercentOfACore(*view, *plugin, 0, 150), "%", "aim 0.3");
-    Row("with moving meters", PercentOfACore(*view, *plugin, 1, 150), "%", "aim 3");
+    MeasureOpening("opened again", "aim 30", *view, window);
+    Row("in silence", PercentOfACore(*view, *plugin, 0, 120), "%", "aim 0.3");
+    Row("with moving meters", PercentOfACore(*view, *plugin, 1, 120), "%", "aim 3");
 
     REditor& editor = GetEditor();
     const auto measure = [&](const std::function<void()>& change) {
@@ -111,10 +115,13 @@ void Editor() {
     editor.GetWindowSystem().Run([&] { slider.ResetToDefault(); });
     Row("memory", ResidentMegabytes() - plainMemory, "MB", "aim 30");
 
-    Row("a block before the first opening", plainBlock, "us", "");
-    Row("a block while it is open", measureBlock(), "us", "");
-    view->Close();
-    Row("a block when it is closed again", measureBlock(), "us", "aim: as before");
+    std::printf("\n%-23s %10s %8s %6s\n", "a block, in us", "this one", "unopened", "ratio");
+    for (const char* state : {"editor open", "editor closed (aim 1)"}) {
+        std::printf("%-23s", state);
+        Compare([&] { player.Play(*plugin, kBlock); }, [&] { player.Play(*neverOpened, kBlock); });
+        std::printf("\n");
+        view->Close();
+    }
 }
 
 const Topic editor{"editor", &Editor};

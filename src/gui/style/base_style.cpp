@@ -35,8 +35,7 @@ void RBaseStyle::LoadDefinitionArchive() {
         // Our own needs no trial, which would double the time until the first editor shows.
         auto builtIn = std::make_unique<RXmlDocument>();
         RMemoryStream bytes;
-        module.LoadResource("rstyle").CopyTo(bytes);
-        bytes.Seek(0);
+        module.LoadResource("rstyle").LendTo(bytes);
         builtIn->LoadFromMemoryStream(bytes);
         definition = std::move(builtIn);
         return;

@@ -44,7 +44,7 @@ const RXmlItem* OpenSystemFace(RFont& font, const RXmlItem& element) {
 
 void OpenEmbeddedFace(RFont& font, const RXmlItem& element, const RXmlDocument& definition) {
     RMemoryStream file;
-    definition.GetAttachment(element.GetRequiredAttribute("id")).CopyTo(file);
+    definition.GetAttachment(element.GetRequiredAttribute("id")).LendTo(file);
     font.LoadFromMemory(file.GetData(), static_cast<int>(file.GetSize()));
     font.SetSyntheticStyle(ValueOr(element, "bold", false), ValueOr(element, "italic", false));
 }

@@ -8,7 +8,7 @@
 using namespace vst3;
 
 namespace {
-constexpr int kTickPeriod = 20;  // milliseconds
+constexpr int kTickPeriod = 25;  // milliseconds; input does not wait for it
 constexpr char kAnyOperation[] = "RAudioPluginVST3Adapter::REditor::REditor";
 
 Result ToResult(bool done) {
