@@ -4,6 +4,7 @@
 #include "core/path.h"
 #include "core/string_format.h"
 #include "core/translate.h"
+#include "platform/file.h"
 #include "streams/file_stream.h"
 
 namespace {
@@ -26,6 +27,10 @@ RAudioSampleBuffer Load(Reader read, const RString& path) {
     return buffer;
 }
 
+[[noreturn]] void ThrowUnknownFormat(const RString& path) {
+    throw RException(RStringFormat(RTranslate("Unknown audio format {0}.")) << path);
+}
+
 RAudioSampleBuffer Probe(const RString& path) {
     for (const Format& format : kFormats) {
         try {
@@ -34,7 +39,7 @@ RAudioSampleBuffer Probe(const RString& path) {
             // Not this format.
         }
     }
-    throw RException(RStringFormat(RTranslate("Unknown audio format {0}.")) << path);
+    ThrowUnknownFormat(path);
 }
 
 RAudioSampleBuffer LoadByExtension(const RString& path) {
@@ -50,6 +55,10 @@ RAudioSampleBuffer LoadByExtension(const RString& path) {
 }  // namespace
 
 void LoadAudioFile(RAudioSampleBuffer& buffer, const RString& path) {
+    // Paths also come with the presets of strangers.
+    const std::string name = path.ToUTF8();
+    if (platform::GetFileKind(name) == platform::FileKind::File && !platform::IsRegularFile(name))
+        ThrowUnknownFormat(path);
     RAudioSampleBuffer loaded = LoadByExtension(path);
     if (loaded.Length() < 1) throw RException("Empty audio file.");
     buffer = std::move(loaded);

@@ -5,6 +5,7 @@
 #include "editor/editor_notes.h"
 #include "editor/host_mail.h"
 #include "editor/presets/toolkit_presets.h"
+#include "editor/shapes/signal_generator_editor.h"
 #include "editor/shell/editor_contents.h"
 #include "editor/shell/main_editor.h"
 #include "gui/controls/control_window.h"
@@ -39,6 +40,7 @@ REditor::REditor(RSundrelAudioEffectPlugin& plugin)
     plugin.findStandIn = FindMail;
     RGraphEditor::RegisterCreator();
     OfferToolkitPresets();
+    RSignalGeneratorEditor::RegisterCreator();
     GetWindowSystem().OnSettled.Connect(&settling, [this](auto*, auto&) { Settle(); });
     try {
         BuildContents();

@@ -100,16 +100,20 @@ RPanel& AddPanel(RControl& parent, const RPanelTitle& title, const RSetting& onO
     return panel;
 }
 
-RCaptionButton& AddCaptionSwitch(RControl& panel, const RSetting& onOff, const RString& key,
-                                 const RString& help) {
-    RCaptionButton& button = panel.AddCaptionButton(key, RStdIcon::Enable);
-    button.help = RTranslate(help);
-    Tie(panel, button, onOff);
+void EnableContentsBy(RControl& panel, const RSetting& onOff) {
     Follow(
         panel, [=] { return onOff.Get(); },
         [=, &panel] {
             const bool on = onOff.Get() != 0;
             if (std::exchange(panel.flags.enablesChildren, on) != on) panel.Refresh();
         });
+}
+
+RCaptionButton& AddCaptionSwitch(RControl& panel, const RSetting& onOff, const RString& key,
+                                 const RString& help) {
+    RCaptionButton& button = panel.AddCaptionButton(key, RStdIcon::Enable);
+    button.help = RTranslate(help);
+    Tie(panel, button, onOff);
+    EnableContentsBy(panel, onOff);
     return button;
 }

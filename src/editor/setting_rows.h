@@ -44,6 +44,8 @@ struct RPanelTitle {
 /// A panel with a caption bar, in a new strip at the top of what the parent's layouts leave.
 RPanel& AddPanel(RControl& parent, const RPanelTitle& title);
 RPanel& AddPanel(RControl& parent, const RPanelTitle& title, const RSetting& onOff);
+/// The panel's contents are disabled while the setting is off; its caption buttons are not.
+void EnableContentsBy(RControl& panel, const RSetting& onOff);
 /// The on/off switch of a caption bar. While it is off, the panel's contents are disabled.
 RCaptionButton& AddCaptionSwitch(RControl& panel, const RSetting& onOff, const RString& key = "enabled",
                                  const RString& help = {});

@@ -84,6 +84,11 @@ FileKind GetFileKind(const std::string& path) {
     return S_ISDIR(status.st_mode) ? FileKind::Folder : FileKind::File;
 }
 
+bool IsRegularFile(const std::string& path) {
+    struct stat status;
+    return stat(path.c_str(), &status) == 0 && S_ISREG(status.st_mode);
+}
+
 bool IsLink(const std::string& path) {
     struct stat status;
     return lstat(path.c_str(), &status) == 0 && S_ISLNK(status.st_mode);

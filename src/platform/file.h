@@ -50,6 +50,8 @@ private:
 enum class FileKind { Missing, File, Folder };
 /// What a path leads to; links are followed.
 FileKind GetFileKind(const std::string& path);
+/// No folder, and no device or pipe either, which could keep a reader waiting for ever.
+bool IsRegularFile(const std::string& path);
 bool IsLink(const std::string& path);
 /// Whether nothing is there for certain; the kind is also `Missing` when the disk gives no answer.
 bool IsMissing(const std::string& path);

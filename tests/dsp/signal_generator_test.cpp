@@ -268,3 +268,36 @@ TEST(Harmonics, RandomizeWithinTheirRanges) {
 }
 
 }  // namespace
+
+namespace {
+
+/// Lets something else happen whenever the lock is given up.
+struct InterruptedLock final : RSynchronizer {
+    bool Lock(uint32_t) override { return ++depth; }
+    void Unlock() override {
+        if (--depth == 0 && ++releases == when) meanwhile();
+    }
+    int depth = 0, releases = 0, when = 0;
+    std::function<void()> meanwhile;
+};
+
+TEST(ShapeBuiltAside, NeverReplacesANewerOne) {
+    constexpr double kRectangle = 11, kFullSaw = 13, kPhase = 0.375;
+    const auto generator = std::make_unique<RSignalGenerator>(),
+               scratch = std::make_unique<RSignalGenerator>();
+    for (int when = 0; when <= 3; when++) {
+        InterruptedLock lock;
+        lock.when = when;
+        lock.meanwhile = [&] {
+            generator->settings.shape = kFullSaw;
+            generator->Update();
+        };
+        generator->SetLock(&lock);
+        generator->settings.shape = kRectangle;
+        generator->UpdateAside(*scratch);
+        EXPECT_NEAR(generator->LookupLinear(kPhase), when == 0 ? 1 : 0.25, 0.001) << when;
+        generator->SetLock(nullptr);
+    }
+}
+
+}  // namespace

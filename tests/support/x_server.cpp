@@ -49,8 +49,8 @@ void End(pid_t& child, int signal) {
 XServer::XServer() {
     if (const char* display = getenv("DISPLAY")) earlierDisplay = display;
     std::string line;
-    server = Start({"Xvfb", "-displayfd", "9", "-screen", "0", "1280x800x24", "-noreset", "-nolisten", "tcp"},
-                   line);
+    server = Start(
+        {"Xvfb", "-displayfd", "9", "-screen", "0", "1280x1024x24", "-noreset", "-nolisten", "tcp"}, line);
     setenv("DISPLAY", (":" + line).c_str(), 1);
     // Its own children inherit no descriptor, so the report goes by way of the process.
     manager = Start(

@@ -48,6 +48,20 @@ void RHarmonics::SetSample(RAudioSampleBuffer newSample, const RString& path) {
     analysedPosition = -1;
 }
 
+void RHarmonics::SwapSample(RHarmonics& other) {
+    std::swap(sample, other.sample);
+    std::swap(sampleFilePath, other.sampleFilePath);
+    analysedPosition = other.analysedPosition = -1;
+}
+
+void RHarmonics::AdoptAnalysis(const RHarmonics& copy) {
+    if (sample != copy.sample) return;
+    period = copy.period;
+    analysisMessage = copy.analysisMessage;
+    analysedPosition = copy.analysedPosition;
+    hasPeriod = copy.hasPeriod;
+}
+
 bool RHarmonics::Generate(RFFTHolder& fft, RShape& work) {
     const bool analysed = AnalyzeSample();
     if (analysed) ReadFromShape(period.Channel(0), fft, work);

@@ -40,11 +40,16 @@ struct RHarmonicsSettings {
 class RHarmonics : public RHarmonicsSettings {
 public:
     void SetSample(RAudioSampleBuffer newSample, const RString& path);
+    void SwapSample(RHarmonics& other);
     const RAudioSampleBuffer& GetSample() const { return *sample; }
     /// The period that the last analysis found, stretched to the length of a shape.
     const RAudioSampleBuffer& GetPeriod() const { return period; }
     const RString& GetAnalysisMessage() const { return analysisMessage; }
 
+    /// The slow part of `Generate`, which keeps its result. Returns whether the sample has a pitch.
+    bool AnalyzeSample();
+    /// Takes that result from a copy, unless the sample is another by now.
+    void AdoptAnalysis(const RHarmonics& copy);
     /// Makes new harmonics from all settings. Returns whether the sample had a pitch.
     bool Generate(RFFTHolder& fft, RShape& work);
     /// Measures one cycle of a shape.
@@ -57,7 +62,6 @@ public:
     RString sampleFilePath;  // stored; the sample itself is not
 
 private:
-    bool AnalyzeSample();
     void CutPeriod(std::span<const float> from, double pitch);
     void AddSeries(double share, RRandom64State& random);
     void PostProcess(RRandom64State& random);

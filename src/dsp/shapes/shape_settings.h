@@ -5,6 +5,7 @@
 /// Everything that decides how a signal generator's shape looks.
 struct RShapeSettings {
     enum Mode { Normal, Harmonics };
+    static constexpr int kSine = 5;  // among the built-in shapes
 
     /// A row of levels, each reached along a curve of its own.
     struct Steps {
@@ -47,7 +48,7 @@ struct RShapeSettings {
     int mode = Normal;
 
     // Mode `Normal`: built-in shapes, an envelope, steps and a custom shape in layers, depths from 0 to 1.
-    double shape = 5;  // 0 to 15; a fraction mixes two neighbours
+    double shape = kSine;  // 0 to 15; a fraction mixes two neighbours
     double smoothness = 0;
     double envelopeDepth = 0;
     RControlPointList envelope;

@@ -70,7 +70,8 @@ RSignalGenerator::RSignalGenerator() {
 
 void RSignalGenerator::RequestUpdate(bool analyze) {
     needsAnalysis = analyze;
-    needsUpdate = true;
+    needsUpdate = stale = true;
+    revision++;
 }
 
 bool RSignalGenerator::UpdateIfNeeded() {
@@ -124,8 +125,11 @@ void RSignalGenerator::SetCustomSample(const RAudioSampleBuffer& sample) {
 }
 
 void RSignalGenerator::SetAnalysisSample(RAudioSampleBuffer sample, const RString& path) {
+    // Checking the new sample and freeing the old one take too long for the lock.
+    RHarmonics aside;
+    aside.SetSample(std::move(sample), path);
     RLocker locker(lock);
-    settings.harmonics.SetSample(std::move(sample), path);
+    settings.harmonics.SwapSample(aside);
 }
 
 void RSignalGenerator::AnalyzeSamplePitch() {
@@ -153,7 +157,43 @@ void RSignalGenerator::Update() {
         }
         Normalize();
     }
+    Publish();
+}
+
+void RSignalGenerator::Publish() {
     table.Publish(shape);
+    stale = false;
+    revision++;
+}
+
+void RSignalGenerator::CopyFrom(const RSignalGenerator& source) {
+    RShapeSettings copy = source.CopySettings();
+    RLocker locker(lock);
+    settings = std::move(copy);
+    currentPresetIndex = source.currentPresetIndex;
+    Update();
+}
+
+void RSignalGenerator::UpdateAside(RSignalGenerator& scratch) {
+    if (&scratch == this) return Update();
+    unsigned earlier;
+    {
+        RLocker locker(lock);  // a rebuild that is under way may have missed the latest change
+        earlier = revision;
+    }
+    scratch.CopyFrom(*this);
+    RLocker locker(lock);
+    if (revision != earlier) return;  // a rebuild from newer settings is done or requested
+    shape = scratch.shape;
+    Publish();
+}
+
+void RSignalGenerator::AnalyzeAside(RSignalGenerator& scratch) {
+    if (&scratch != this) scratch.settings = CopySettings();
+    scratch.settings.harmonics.AnalyzeSample();
+    RLocker locker(lock);
+    settings.harmonics.AdoptAnalysis(scratch.settings.harmonics);
+    AnalyzeSamplePitch();
 }
 
 void RSignalGenerator::CombineLayers() {

@@ -33,6 +33,17 @@ public:
     void RequestUpdate(bool analyze);
     /// Returns whether the shape was rebuilt.
     bool UpdateIfNeeded();
+    /// Whether a rebuild was requested since the last one.
+    bool IsStale() const { return stale; }
+    /// Grows with every rebuild and every request for one.
+    unsigned GetRevision() const { return revision; }
+    /// Takes all settings of another generator, and so its shape. The lock stays this one's.
+    void CopyFrom(const RSignalGenerator& source);
+
+    // For threads that a block must not wait for. The work is done in `scratch`, which nobody else uses, and
+    // the lock is held only to fetch the settings and to hand the result over.
+    void UpdateAside(RSignalGenerator& scratch);
+    void AnalyzeAside(RSignalGenerator& scratch);
 
     void SetDefaults();
     void Store(RXmlItem& item);
@@ -53,9 +64,11 @@ public:
 
     RAtomicValue<int> currentPresetIndex = 0;  // of the presets of shapes; stored with the settings
 
-private:
-    /// Writing takes long, and a block may wait for the lock.
+    /// For work that takes long: a block may wait for the lock.
     RShapeSettings CopySettings() const;
+
+private:
+    void Publish();
     void CombineLayers();
     void RenderMorph();
     void RenderCurve(const RControlPointList& list, double dx, RShape& out);
@@ -74,6 +87,8 @@ private:
     RSynchronizer* lock = &ownLock;
     std::atomic<bool> needsUpdate = false;
     std::atomic<bool> needsAnalysis = false;
+    std::atomic<bool> stale = false;
+    std::atomic<unsigned> revision = 0;
 
     static constexpr int kLongestSmoothing = 256;  // values to either side at full smoothness
 };

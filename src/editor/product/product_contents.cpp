@@ -5,6 +5,7 @@
 #include "editor/editor.h"
 #include "editor/product/midi_follow_panel.h"
 #include "editor/shapes/midi_reset_panel.h"
+#include "editor/shapes/signal_generator_editor.h"
 #include "editor/shell/plugin_parameters.h"
 #include "gui/controls/caption_button.h"
 #include "gui/graphs/peak_meter.h"
@@ -87,10 +88,10 @@ void RProductContents::AddOscillatorControls() {
     AddButton(Parameters::Sync, "SetAsRate", RTranslate("Set ") + rate,
               RStringFormat(RTranslate(kSetRateHelp)) << rate, [this] { SetRateFromSync(); });
 
-    // CONNECT: shapes. The RSignalGeneratorEditor "signaleditor" of `effect.shape`, in layout variant 1, as
-    // the client of `*panel.GetUserArea()`. Its help: "<name>Signal graph</name> defines low frequency
-    // oscillator shape." Its edits have to reach the host through the adapters of the special parameter
-    // "Shape".
+    panel.GetUserArea()
+        ->AddClient<RSignalGeneratorEditor>("signaleditor", &effect.shape, REditor::Current().GetMode(),
+                                            RSignalGeneratorEditor::Rows::TwoSettings)
+        .SetHelp(RTranslate("<name>Signal graph</name> defines low frequency oscillator shape."));
 }
 
 void RProductContents::AddMeters(RControl& area) {

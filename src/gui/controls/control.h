@@ -271,6 +271,8 @@ public:
     void SetMouseCapture();
     void ReleaseMouseCapture();
     bool HasMouseCapture() const;
+    /// Ends a drag of this control or of one within it.
+    void EndCaptureWithin();
     /// Lets the control under the mouse choose the cursor.
     void UpdateMouseCursor();
     RPoint GetMousePosition() const;
@@ -420,7 +422,6 @@ private:
     RPoint ComputeNeededSize(bool minimal);
     void DropUselessHelpButton();
     void GiveFocusAway();
-    void EndCaptureWithin();
     bool DispatchMouseEvent(const RSystemEvent& event);
     bool DispatchOtherEvent(const RSystemEvent& event);
     bool HandleItself(const RSystemEvent& event);

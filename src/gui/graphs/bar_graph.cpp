@@ -8,7 +8,6 @@
 #include "gui/window/system_event.h"
 
 namespace {
-constexpr double kNarrowestBar = 2;
 constexpr uint8_t kEvenOpacity = 100, kOddOpacity = 80;
 }  // namespace
 
@@ -21,10 +20,11 @@ struct RBarGraph::Geometry {
           count(graph.GetCount()),
           whole{plot.Width() / view.x.Span(), plot.Height() / view.y.Span()},
           barWidth(whole.x / std::max(count, 1)),
-          scale(whole.y / values.Span()) {}
+          scale(whole.y / values.Span()),
+          narrowestBar(graph.narrowestBar) {}
 
     bool IsUsable() const {
-        return count > 0 && barWidth >= kNarrowestBar && std::isfinite(barWidth * scale);
+        return count > 0 && barWidth > 0 && barWidth >= narrowestBar && std::isfinite(barWidth * scale);
     }
     int LeftOf(int index) const {
         return plot.left + TruncateToPixel(index * barWidth - whole.x * view.x.minimum);
@@ -44,7 +44,7 @@ struct RBarGraph::Geometry {
     RGraphRange values;
     int count;
     RPointF whole;  // the size of the whole range, in pixels
-    double barWidth, scale;
+    double barWidth, scale, narrowestBar;
 };
 
 void RBarGraph::Bind(std::span<float> newValues, int& newCount) {

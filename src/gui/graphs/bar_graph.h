@@ -16,8 +16,9 @@ public:
     void Paint(RGraphEditor& editor, RDrawer& drawer) override;
     bool OnMouseEvent(RGraphEditor& editor, const RSystemEvent& event) override;
 
-    RGraphRange valueRange;  ///< from the bottom of the plot to its top
-    double baseValue = 0;    ///< where bars start
+    RGraphRange valueRange;   ///< from the bottom of the plot to its top
+    double baseValue = 0;     ///< where bars start
+    double narrowestBar = 2;  ///< in pixels; narrower ones are neither painted nor edited
     /// The mouse has set the bar with this index.
     REvent<ROnItemParams<int>> OnItemChange;
 

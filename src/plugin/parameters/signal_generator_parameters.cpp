@@ -8,7 +8,6 @@
 namespace {
 constexpr RRange signedRange{-1, 1};
 constexpr double lastShape = RShapeTables::kShapeCount - 1;
-constexpr int generatorFields = 10;  // in front of the harmonics that they generate
 
 /// Some types share a name; reading it gives the first of them.
 constexpr RUnit stepType = {
@@ -84,8 +83,17 @@ ParameterSignalGenerator::ParameterSignalGenerator(RSignalGenerator& generator, 
       generator(generator),
       part(part) {}
 
+RAudioPlugin::AutomationAdapter* ParameterSignalGenerator::Find(const RAudioPlugin& plugin,
+                                                                const RSignalGenerator& generator,
+                                                                Part part) {
+    return plugin.FindAutomationAdapter([&](const AutomationAdapter& adapter) {
+        const auto* own = dynamic_cast<const ParameterSignalGenerator*>(&adapter);
+        return own && &own->generator == &generator && own->part == part;
+    });
+}
+
 bool ParameterSignalGenerator::Apply(int index) {
-    generator.RequestUpdate(part == Harmonics && index < generatorFields);
+    generator.RequestUpdate(part == Harmonics && index < kGeneratorFields);
     return true;
 }
 

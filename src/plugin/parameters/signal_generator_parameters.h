@@ -6,8 +6,12 @@
 class ParameterSignalGenerator : public ParameterSpecial {
 public:
     enum Part { Main, StepLevels, StepTypes, Transformations, ShapeHarmonics, Harmonics };
+    /// Of the part `Harmonics`: the settings in front of the levels and phases that they generate.
+    static constexpr int kGeneratorFields = 10;
 
     ParameterSignalGenerator(RSignalGenerator& generator, Part part);
+    /// Null when hosts do not see that part of the generator.
+    static AutomationAdapter* Find(const RAudioPlugin& plugin, const RSignalGenerator& generator, Part part);
     void Randomize(double amount) override;
 
 protected:

@@ -93,3 +93,13 @@ TEST_F(PresetKinds, StepsComeBack) {
     Load(editor);
     EXPECT_EQ(generator.settings.steps.levels[1], 0.75);
 }
+
+TEST_F(PresetKinds, AShapeComesBack) {
+    RControl& editor = Find("signaleditor");
+    Automate("Shape - Shape", 11 / 15.0);
+    Store(editor);
+    Automate("Shape - Shape", 0);
+    Load(editor);
+    EXPECT_EQ(Find<RControlValue>(editor, "Shape").GetContent().GetText(), "Rectangle");
+    EXPECT_EQ(host.ValuesOf(IndexOf("Shape - Shape")), std::vector{11 / 15.0});
+}

@@ -298,7 +298,7 @@ TEST_F(X11, AFreeWindowIsShapedMovedAndMinimized) {
     EXPECT_TRUE(Until([&] { return Origin(handle) == RPoint{70, 80}; }));
     Shell("xdotool windowmove " + std::to_string(handle) + " 90 600");
     EXPECT_TRUE(Until([&] { return dialog.native.GetBounds() == RRect::FromSize({90, 600}, {210, 110}); }));
-    EXPECT_EQ(windows->GetWorkArea(RPoint{-50, 5000}), (RRect{0, 0, 1279, 799}));
+    EXPECT_EQ(windows->GetWorkArea(RPoint{-50, 5000}), (RRect{0, 0, 1279, 1023}));
 
     const uint32_t before = ScreenPixel({13, 13});
     windows->DrawDragFrame({10, 10, 50, 50});
