@@ -206,7 +206,10 @@ void RTargetListPanel::AddRange(RControl& holder) {
 }
 
 REnvelopeEditorControl& RTargetListPanel::AddShape(RLayout& layout) {
-    shape = &layout.Add<REnvelopeEditorControl>("Shape");
+    // The editor labels its axes by the curve that it is made with.
+    RControlPointList* first = nullptr;
+    WithTarget(0, [&](Target& target) { first = &target.shape; });
+    shape = &layout.Add<REnvelopeEditorControl>("Shape", first);
     shape->SetControlType(RControlType::Panel);
     shape->SetCaption(RTranslate("Shape"), RCaptionType::Small);
     shape->SetHelp(RTranslate(

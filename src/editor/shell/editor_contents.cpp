@@ -2,6 +2,7 @@
 
 #include "core/translate.h"
 #include "editor/editor.h"
+#include "editor/modulation/modulator_strip.h"
 #include "editor/presets/preset_bar.h"
 #include "editor/product/product_contents.h"
 #include "editor/shell/plugin_parameters.h"
@@ -68,6 +69,5 @@ void CreateEditorContents(REditor& editor) {
 
     // CONNECT: multi. BuildMultiParameterButtons in this container.
     area.AddLayout<RLayoutBottom>().Add<RContainer>("MultiParameters");
-    // CONNECT: modulators. CreateModulatorButtons in this container.
-    area.AddLayout<RLayoutBottom>().Add<RContainer>("LFOs");
+    CreateModulatorButtons(area.AddLayout<RLayoutBottom>().Add<RContainer>("LFOs"));
 }

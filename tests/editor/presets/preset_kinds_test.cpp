@@ -103,3 +103,16 @@ TEST_F(PresetKinds, AShapeComesBack) {
     EXPECT_EQ(Find<RControlValue>(editor, "Shape").GetContent().GetText(), "Rectangle");
     EXPECT_EQ(host.ValuesOf(IndexOf("Shape - Shape")), std::vector{11 / 15.0});
 }
+
+TEST_F(PresetKinds, AModulatorComesBackWithoutItsTargets) {
+    RLFO& modulator = plugin.modulation.modulators[0];
+    Click("lfo0");
+    RControl& window = Top();
+    modulator.settings.mode = RLFOMode::Pitch;
+    Store(window);
+    modulator.settings.mode = RLFOMode::Normal;
+    modulator.targets.InsertTarget(1, RTargetParameter());
+    Load(window);
+    EXPECT_TRUE(Find(window, "ModePanel/Pitch").IsShown());
+    EXPECT_EQ(modulator.targets.GetCount(), 2);
+}
