@@ -15,9 +15,7 @@
 
 using Target = RTargetParameter;
 
-namespace {
-
-constexpr const char* kRangeModeHelp =
+const char* const kRangeModeHelp =
     "<name>Range mode</name> defines how the parameter range is deduced. <p><value>Up and down</value> mode "
     "makes the values go above and below selected <reference>Value</reference>, which is considered the "
     "center. The interval is compressed if necessary. For example, when value is 10% and range 100%, "
@@ -28,6 +26,8 @@ constexpr const char* kRangeModeHelp =
     "goes from the selected value up/down only. For example, when value is 10% and range 50%, possible "
     "outputs are going from 10% to 60% in up only mode.<p><value>Interval mode</value> is the most simple "
     "and goes between specified value and maximal value.";
+
+namespace {
 
 constexpr Target::Record kRecords[] = {Target::Value, Target::MaxValue, Target::Range};
 

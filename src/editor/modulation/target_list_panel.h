@@ -6,6 +6,9 @@
 class REnvelopeEditorControl;
 class RListBox;
 
+/// MIDI controllers have the same modes.
+extern const char* const kRangeModeHelp;
+
 /// The targets of a modulator or a multiparameter, and the settings of the selected one. Its owner puts the
 /// four parts where it wants them, the list first.
 ///

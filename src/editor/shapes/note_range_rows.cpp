@@ -9,6 +9,10 @@ constexpr const char* kChannels[] = {"All", "1",  "2",  "3",  "4",  "5",  "6",  
                                      "9",   "10", "11", "12", "13", "14", "15", "16"};
 }  // namespace
 
+RValueMaker AsMIDIChannel() {
+    return AsChoice(kChannels);
+}
+
 void AddFeatureSwitch(RControl& panel, const RSetting& onOff) {
     AddCaptionSwitch(panel, onOff, "enabled",
                      "<name><img icon=enable> button</name> enables or disables the feature.");
@@ -43,6 +47,6 @@ RControl& AddNoteRangeRows(RControl& panel, RNoteRange& range, const RString& pu
     if (REditor::Current().GetMode() == RValueControlKind::Knob) AddGrid(panel, 2, 2);
     AddRow(panel,
            {"Channel", "Channel", "<name>Channel</name> defines note MIDI channel to reset the oscillator.",
-            range.channel, AsChoice(kChannels)});
+            range.channel, AsMIDIChannel()});
     return ownControl;
 }

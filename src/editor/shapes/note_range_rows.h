@@ -11,3 +11,5 @@ RSettingRow MakeOnlyFirstRow(const RSetting& onlyFirst);
 /// texts. Returns the control of `own`.
 RControl& AddNoteRangeRows(RControl& panel, RNoteRange& range, const RString& purpose,
                            const RSettingRow& own);
+/// "All", or 1 to 16.
+RValueMaker AsMIDIChannel();

@@ -2,7 +2,9 @@
 
 #include "core/translate.h"
 #include "editor/editor.h"
+#include "editor/modulation/active_preset_panel.h"
 #include "editor/modulation/modulator_strip.h"
+#include "editor/modulation/multiparameter_strip.h"
 #include "editor/presets/preset_bar.h"
 #include "editor/product/product_contents.h"
 #include "editor/shell/plugin_parameters.h"
@@ -49,11 +51,10 @@ void AddPanic(REditor& editor) {
 RControl& CreateTopBar(REditor& editor) {
     editor.SetCaption(editor.plugin.name);
     AddPresets(editor);
-    RControl* contents = &editor;
-    // CONNECT: multi. BuildActivePresetsPanel; its editor view becomes `contents` when there is one.
+    RControl* fullView = BuildActivePresetsPanel(editor);
     AddBypass(editor);
     AddPanic(editor);
-    return *contents;
+    return fullView ? *fullView : editor;
 }
 
 }  // namespace
@@ -67,7 +68,6 @@ void CreateEditorContents(REditor& editor) {
     parameters.SetGroup(&editor.plugin.GetEffect());
     CreateProductContents(editor.GetEffect(), parameters);
 
-    // CONNECT: multi. BuildMultiParameterButtons in this container.
-    area.AddLayout<RLayoutBottom>().Add<RContainer>("MultiParameters");
+    BuildMultiParameterButtons(area.AddLayout<RLayoutBottom>().Add<RContainer>("MultiParameters"));
     CreateModulatorButtons(area.AddLayout<RLayoutBottom>().Add<RContainer>("LFOs"));
 }

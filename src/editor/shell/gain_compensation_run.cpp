@@ -4,8 +4,6 @@
 #include "editor/editor.h"
 #include "editor/presets/loudness_batch.h"
 #include "editor/setting.h"
-#include "gui/dialogs/progress_window.h"
-#include "gui/window/window_system.h"
 
 namespace {
 
@@ -23,22 +21,28 @@ void RunAutomaticGainCompensation(REditor& editor) {
     if (plugin.IsMeasuringGain()) return;
     if (RSetting(plugin.gainCompensation).Get()) return ApplyGainCompensation(plugin);
 
-    RWindowSystem& system = editor.GetWindowSystem();
     const RAudioPlugin::GainMeasurement measurement(plugin);
-    const RCursorOverrideScope busy(static_cast<int>(RStdCursor::Wait));
-    RProgressWindow progress(&editor, RTranslate("Computing optimal output gain using AGC"),
-                             {.maximum = kSteps, .showCancel = false});
-    progress.ShowNow();
-    const uint64_t start = system.Milliseconds();
-    for (uint64_t step = 1; step <= kSteps; step++) {
-        progress.SetPosition(step);
-        if (!system.WaitUntil([&] { return system.Milliseconds() - start >= step * kMillisecondsOfAStep; }))
-            return;
-    }
+    RGainProgress(editor, 1, false).Listen();
     ApplyGainCompensation(plugin);
 }
 
 }  // namespace
+
+RGainProgress::RGainProgress(RControl& owner, int times, bool showCancel)
+    : window(&owner, RTranslate("Computing optimal output gain using AGC"),
+             {.maximum = static_cast<double>(times * kSteps), .showCancel = showCancel}) {
+    window.ShowNow();
+}
+
+void RGainProgress::Listen() {
+    RWindowSystem& system = window.GetWindowSystem();
+    const uint64_t start = system.Milliseconds();
+    for (uint64_t step = 1; step <= kSteps; step++) {
+        window.AddPosition(1);
+        system.WaitUntil([&] { return system.Milliseconds() - start >= step * kMillisecondsOfAStep; });
+        window.ThrowProcessingCancelled();
+    }
+}
 
 void OnSetAGC(REditor& editor) {
     if (RunLoudnessBatchIfAsked(editor, editor.plugin)) return;

@@ -4,6 +4,7 @@
 #include "core/translate.h"
 #include "editor/editor.h"
 #include "editor/editor_settings.h"
+#include "editor/modulation/midi_settings_window.h"
 #include "editor/owned_window.h"
 #include "editor/presets/web_commands.h"
 #include "editor/shell/maker_links.h"
@@ -17,10 +18,6 @@
 #include "values/identifiers.h"
 
 namespace {
-
-void ShowMIDISettings(REditor& /*editor*/) {
-    // CONNECT: multi. ShowControllerEditor, with no row chosen and without learning.
-}
 
 void OnEditStyle(REditor& editor) {
     editor.GetStyle().ShowConfiguration(&editor);
@@ -60,6 +57,7 @@ private:
 
     REditor& editor;
     ROwnedWindow<RSettingsWindow> settingsWindow;
+    ROwnedWindow<ControllerEditor> midiSettings;
 };
 
 void RPluginMenu::ShowPluginMenu() {
@@ -74,7 +72,8 @@ void RPluginMenu::ShowPluginMenu() {
 
     add("Settings", "Displays plugin processing settings defining mostly audio quality and performance.",
         Process, [this](REditor& editor) { settingsWindow.Create(editor).ShowModeless(); });
-    add("MIDI settings", "Displays a setup for external MIDI controllers.", Process, ShowMIDISettings);
+    add("MIDI settings", "Displays a setup for external MIDI controllers.", Process,
+        [this](REditor&) { ShowControllerEditor(midiSettings); });
     add("Style", "Shows a style configuration, which defines appearance and size of the plugin.", Eye,
         OnEditStyle);
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "../editor_fixture.h"
 #include "gui/controls/button.h"
+#include "gui/lists/grouped_selector.h"
 #include "gui/lists/menu.h"
 
 /// The editor, and somebody who works with its modulators.
@@ -16,6 +17,11 @@ public:
     void ClickRow(RListBox& list, int row) { Click(list, CenterOf(list.GetVisibleItemRect(row))); }
     /// In the menu in front.
     void Choose(int row) { ClickRow(dynamic_cast<RMenu&>(Top()), row); }
+    /// In the chooser in front.
+    void Pick(const char* parameter) {
+        dynamic_cast<RStringListBoxWithTreeWindow&>(Top()).selector.SelectItem(IndexOf(parameter));
+        Click("okbutton");
+    }
     static RPoint CenterOf(const RRect& rect) {
         return {(rect.left + rect.right) / 2, (rect.top + rect.bottom) / 2};
     }

@@ -6,11 +6,6 @@
 
 class TargetListPanel : public ModulatorFixture {
 public:
-    /// In the chooser in front.
-    void Pick(const char* parameter) {
-        dynamic_cast<RStringListBoxWithTreeWindow&>(Top()).selector.SelectItem(IndexOf(parameter));
-        Click("okbutton");
-    }
     RControlValue& Value(const char* key) { return Find<RControlValue>(panel, key); }
     std::string EnabledControls() {
         std::string keys;
