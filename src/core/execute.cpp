@@ -31,6 +31,12 @@ int RFile::Execute(const RString& file, const RArray<RString>& arguments, const 
                      reason);
 }
 
+void RFile::OpenDocument(const RString& path) {
+    // Only a full path cannot be taken for an address or an option.
+    if (!platform::OpenWithRegisteredProgram(RPath::MakeAbsolute(path).ToUTF8()))
+        throw RException(RStringFormat(RTranslate("Could not execute file \"{0}\".")) << path);
+}
+
 bool RFile::ExecuteWWW(const RString& address) {
     if (address.IsEmpty()) return false;
     const RString complete = address.Find(u':') < 0 ? "http://" + address : address;

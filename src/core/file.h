@@ -4,6 +4,8 @@
 #include "core/array.h"
 #include "core/path.h"
 
+class RStream;
+
 /// A kind of file that a dialog offers; one without extensions takes every file.
 struct RFileTypeFilter {
     RArray<RString> extensions;  ///< without the dot
@@ -68,11 +70,15 @@ struct RFile {
     static void RemoveDirectory(const RString& path);
     /// Deletes a folder with everything in it; of links only the link itself.
     static void DeleteTree(const RString& path);
+    /// A file that is missing writes nothing. Needs the streams, which have its body.
+    static void CopyToStream(const RString& path, RStream& target);
 
     /// Starts a program, or opens a document with the program that is registered for it. Gives the exit code
     /// when it waits for a program's end.
     static int Execute(const RString& file, const RArray<RString>& arguments = {}, const RString& folder = "",
                        bool wait = false);
+    /// Has a file shown by the program that is registered for it; never starts the file itself.
+    static void OpenDocument(const RString& path);
     /// Whether the user's browser took the address. One without a scheme counts as a web address.
     static bool ExecuteWWW(const RString& address);
     /// Whether the user's mail program began a message.

@@ -11,6 +11,7 @@
 #include "gui/controls/control_window.h"
 #include "gui/graphs/graph_editor.h"
 #include "gui/window/window_system.h"
+#include "help/help.h"
 #include "product/effect.h"
 
 namespace {
@@ -41,6 +42,7 @@ REditor::REditor(RSundrelAudioEffectPlugin& plugin)
     RGraphEditor::RegisterCreator();
     OfferToolkitPresets();
     RSignalGeneratorEditor::RegisterCreator();
+    RHelp::Install([](const RControl& control) { return dynamic_cast<const REditor*>(&control) != nullptr; });
     GetWindowSystem().OnSettled.Connect(&settling, [this](auto*, auto&) { Settle(); });
     try {
         BuildContents();

@@ -16,6 +16,15 @@ constinit RLock creationLock;
 constinit RPermanent<std::unique_ptr<RModule>> owner;
 constinit std::unique_ptr<RModule>& instance = owner.object;
 constinit std::atomic<const RModule::Extension*> extension = nullptr;
+
+/// `narrow` has one character for each byte; a text in an older encoding stays so.
+RString DecodeIfUTF8(const RString& narrow) {
+    const std::u16string characters = narrow.ToWide();
+    std::string bytes(characters.begin(), characters.end());
+    if (bytes.starts_with("\xEF\xBB\xBF")) bytes.erase(0, 3);
+    const RString decoded = RString::FromUTF8(bytes);
+    return decoded.ToUTF8() == bytes ? decoded : narrow;
+}
 }  // namespace
 
 RModule& RModule::GetInstance() {
@@ -68,10 +77,18 @@ RString GetModuleDataPath() {
     return RModule::GetDataPath(RModule::GetInstance().GetName());
 }
 
+RString RModule::GetDocumentationPath() {
+    return RPath::Combine(RPath::Combine(RFile::GetSystemPath(RFile::SystemPath::userdata), "Data"), "Doc");
+}
+
 RString RModule::LoadDocumentation(const RString& name) const {
     return Guarded("RModule::LoadDocumentation", RString(), [&] {
-        const RString file = RPath::Combine(RPath::Combine(GetGlobalDataPath(), "Doc"), name + ".txt");
-        return RFile::Exists(file) ? RStdFileStream(file, RStdFileStream::Mode::Read).ReadAllText() : "";
+        RMemoryStream bytes;
+        if (const RString file = RPath::Combine(GetDocumentationPath(), name + ".txt"); RFile::Exists(file))
+            RFile::CopyToStream(file, bytes);
+        else if (const RXmlAttachment* builtIn = resources.FindAttachment(name))
+            builtIn->CopyTo(bytes);
+        return DecodeIfUTF8(bytes.ReadAllText(true));
     });
 }
 

@@ -40,7 +40,9 @@ public:
     /// The folder of this name among the maker's folders of the user; made when it is missing.
     static RString GetDataPath(const RString& name);
     static RString GetGlobalDataPath() { return GetDataPath("Data"); }
-    /// The text of a documentation file, empty without one.
+    /// Where the user may keep documentation texts. The folder need not exist.
+    static RString GetDocumentationPath();
+    /// The user's text of this name, or else the built-in one; empty without either.
     RString LoadDocumentation(const RString& name) const;
 
 private:

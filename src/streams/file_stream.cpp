@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/exception.h"
+#include "core/file.h"
 #include "core/string_format.h"
 #include "platform/random.h"
 
@@ -96,4 +97,8 @@ void RReplacingFileStream::Commit() {
     if (!written) ThrowWriteError();
     if (!platform::Replace(path, name.ToUTF8())) ThrowCreateError();
     path.clear();
+}
+
+void RFile::CopyToStream(const RString& path, RStream& target) {
+    if (Exists(path)) RStdFileStream(path, RStdFileStream::Mode::Read).CopyTo(target);
 }

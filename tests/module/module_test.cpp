@@ -30,6 +30,13 @@ TEST(Module, KeepsItsFilesInTheMakersFolder) {
     std::filesystem::create_directories(data / "Sundrel/Data/Doc");
     std::ofstream(data / "Sundrel/Data/Doc/intro.txt") << "Hello";
     EXPECT_EQ(RModule::GetInstance().LoadDocumentation("intro"), "Hello");
+
+    // A file holds over the built-in text, in whichever of the two encodings it was saved.
+    EXPECT_GE(RModule::GetInstance().LoadDocumentation("FAGC").FindNoCase("<name>AGC"), 0);
+    for (const char* bytes : {"Gr\xC3\xBCn", "\xEF\xBB\xBFGr\xC3\xBCn", "Gr\xFCn"}) {
+        std::ofstream(data / "Sundrel/Data/Doc/FAGC.txt") << bytes;
+        EXPECT_EQ(RModule::GetInstance().LoadDocumentation("FAGC"), u"Gr\u00FCn");
+    }
     unsetenv("XDG_DATA_HOME");
 }
 

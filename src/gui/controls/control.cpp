@@ -14,6 +14,16 @@
 namespace {
 constinit std::atomic<int> unnamedControls = 0;
 constinit std::atomic<RHelpService*> helpService = nullptr;
+
+/// The help looks through containers that are not seen themselves.
+bool HasChildWithHelp(const RControl& control) {
+    for (const RControl& child : control.GetChildren()) {
+        if (!child.IsVisible() || !child.flags.documented) continue;
+        if (child.flags.selfDocumented || !child.GetHelp().IsEmpty()) return true;
+        if (child.GetControlType() == RControlType::Empty && HasChildWithHelp(child)) return true;
+    }
+    return false;
+}
 }  // namespace
 
 RHelpService* RHelpService::Get() {
@@ -164,7 +174,7 @@ void RControl::ShowHelp(bool manual, RControl* about) {
     if (manual)
         service->GenerateDocumentation(*about);
     else
-        service->ShowControlHelp(*about);
+        service->ShowControlHelp(*about, RHelpService::Request::Key);
 }
 
 void RControl::DropUselessHelpButton() {
@@ -173,8 +183,7 @@ void RControl::DropUselessHelpButton() {
     if (!flags.selfDocumented) {
         for (const auto& button : captionButtons)
             if (button->visible && !button->name.IsEmpty()) return;
-        for (const RControl& child : children)
-            if (child.visible && (child.flags.selfDocumented || !child.help.IsEmpty())) return;
+        if (HasChildWithHelp(*this)) return;
     }
     standardButtons &= ~kCaptionHelp;
 }

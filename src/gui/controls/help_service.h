@@ -5,7 +5,9 @@ class RControl;
 /// What controls ask of the help, which stands above them.
 class RHelpService {
 public:
-    virtual void ShowControlHelp(RControl& about) = 0;
+    /// A button always answers; the key does nothing where there is no help.
+    enum class Request { Key, Button };
+    virtual void ShowControlHelp(RControl& about, Request request) = 0;
     virtual void GenerateDocumentation(RControl& about) = 0;
     virtual void SavePicture(RControl& about) = 0;
 

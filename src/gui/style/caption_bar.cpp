@@ -266,7 +266,10 @@ bool RCaptionBar::AreAllModifiersHeld() const {
 }
 
 void RCaptionBar::OnHelpClick(const ROnClickParams&) {
-    owner.ShowHelp(AreAllModifiersHeld(), &owner);
+    if (AreAllModifiersHeld())
+        owner.ShowHelp(true, &owner);
+    else if (RHelpService* service = RHelpService::Get())
+        service->ShowControlHelp(owner, RHelpService::Request::Button);
 }
 
 void RCaptionBar::OnHelpRightClick(const ROnClickParams&) {

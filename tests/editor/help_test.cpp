@@ -1,0 +1,74 @@
+#include <set>
+
+#include "editor_fixture.h"
+#include "gui/controls/button.h"
+#include "gui/controls/caption_button.h"
+#include "gui/layout/stml/stml.h"
+#include "help/help_page.h"
+#include "platform/keys.h"
+
+namespace {
+
+class EditorHelp : public EditorFixture {
+public:
+    /// Looks at a window, and at all that its buttons open.
+    void Walk(RControl& window) {
+        if (!seen.insert(window.GetName().ToUTF8()).second) return;
+        std::vector<RWeakPtr<RControl>> buttons;
+        Check(window, buttons);
+        const RWeakPtr<RControl> alive = &window;
+        for (const RWeakPtr<RControl>& button : buttons) {
+            if (!button || !button->IsShown() || !button->IsEnabled()) continue;
+            const int before = CountShownWindows();
+            Click(*button);
+            if (CountShownWindows() > before) Walk(Top());
+            for (int open = CountShownWindows(); open > before; open--) CloseFromDesktop(TopWindow());
+            if (!alive || !window.IsWindowVisible()) return;
+        }
+    }
+
+    std::set<std::string> seen;
+
+private:
+    static void Check(RControl& control, std::vector<RWeakPtr<RControl>>& buttons) {
+        SCOPED_TRACE(control.GetName().ToUTF8());
+        const RHelpPage page(control);
+        EXPECT_NO_THROW(RSTML().SetText(page.GetMarkup()));
+        const bool offersHelp = control.GetCaptionType() != RCaptionType::None &&
+                                (control.GetShowHelp() & kCaptionHelp) && !control.flags.useParentHelp;
+        EXPECT_FALSE(offersHelp && page.IsEmpty());
+        if (MayOpenAWindow(control)) buttons.push_back(&control);
+        for (RControl& child : control.GetChildren()) Check(child, buttons);
+    }
+
+    /// Chance would lead another way each time.
+    static bool MayOpenAWindow(const RControl& control) {
+        const auto* button = dynamic_cast<const RButton*>(&control);
+        if (!button || button->modalValue != kModalNone || button->switchable) return false;
+        const RString name = button->GetName();
+        if (button->GetControlType() == RControlType::CaptionButton && !name.StartsWithNoCase("Button"))
+            return false;
+        return (name + button->GetContent().GetText()).FindNoCase("random") < 0;
+    }
+};
+
+}  // namespace
+
+TEST_F(EditorHelp, NoHelpThatAButtonOffersIsEmpty) {
+    Walk(Editor());
+    for (const auto& s : seen) std::cout << s << "\n"; // ZZ
+    EXPECT_GT(seen.size(), 5u);
+}
+
+TEST_F(EditorHelp, TheFrameHasItsDocumentationTexts) {
+    EXPECT_FALSE(Editor().GetHelp().IsEmpty());
+    for (const auto& button : Editor().GetCaptionButtons())
+        EXPECT_FALSE(button->help.IsEmpty()) << button->name.ToUTF8();
+    for (const RControl& control : Find(Editor(), "AGC").GetParent()->GetChildren())
+        EXPECT_FALSE(control.GetHelp().IsEmpty()) << control.GetName().ToUTF8();
+
+    RControl& button = Find(Editor(), "AGC");
+    MoveTo(button, Middle(button));
+    PressKey(RKey::F1);
+    EXPECT_EQ(Top().GetName(), "help");
+}
