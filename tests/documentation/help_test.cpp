@@ -1,4 +1,5 @@
 #include "core/file.h"
+#include "gui/controls/edit.h"
 #include "gui/controls/static.h"
 #include "help/help_page.h"
 #include "help/help_text.h"
@@ -187,9 +188,11 @@ TEST_F(Help, WithAllModifiersTheButtonSavesManualsAndScreenshots) {
 
     Click(Find(window, "CaptionPanel/Help"));
     Hold(0);
-    Click("filename");
-    Type(RString::FromUTF8(home / "mine.htm"));
-    PressKey(RKey::Enter);
+    for (const auto& [field, text] : {std::pair{"path", home.Path()}, {"filename", "mine.htm"}}) {
+        Click(field);
+        Find<REdit>(field).SetText(RString::FromUTF8(text));
+        PressKey(RKey::Enter);
+    }
     EXPECT_TRUE(Holds(Read(home / "mine.htm"), "<h1>Sundrel Test</h1>"));
     EXPECT_FALSE(std::filesystem::exists(programs / "opened"));
 }

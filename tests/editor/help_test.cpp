@@ -2,7 +2,6 @@
 
 #include "editor_fixture.h"
 #include "gui/controls/button.h"
-#include "gui/controls/caption_button.h"
 #include "gui/layout/stml/stml.h"
 #include "help/help_page.h"
 #include "platform/keys.h"
@@ -62,8 +61,8 @@ TEST_F(EditorHelp, NoHelpThatAButtonOffersIsEmpty) {
 
 TEST_F(EditorHelp, TheFrameHasItsDocumentationTexts) {
     EXPECT_FALSE(Editor().GetHelp().IsEmpty());
-    for (const auto& button : Editor().GetCaptionButtons())
-        EXPECT_FALSE(button->help.IsEmpty()) << button->name.ToUTF8();
+    for (const char* key : {"random", "presetbutton", "ChannelMode", "settings"})
+        EXPECT_FALSE(CaptionButton(Editor(), key).GetHelp().IsEmpty()) << key;
     for (const RControl& control : Find(Editor(), "AGC").GetParent()->GetChildren())
         EXPECT_FALSE(control.GetHelp().IsEmpty()) << control.GetName().ToUTF8();
 
