@@ -79,7 +79,8 @@ private:
     void WriteOwnSection(const RControl& control, const RString& help);
     void WriteCaptionButtons(const RControl& control);
     /// With a `frameHeading` the picture stands below that heading, else within a small one.
-    void WriteSection(RString title, const RString& help, const PictureSaver& save, const RString& frameHeading);
+    void WriteSection(RString title, const RString& help, const PictureSaver& save,
+                      const RString& frameHeading);
     void AddType(const RControl& control, const RControlInfo& info);
     void WriteTypes();
     /// Windows that belong to another leave them to that one's manual.
@@ -162,7 +163,8 @@ void ManualWriter::WriteSection(RString title, const RString& help, const Pictur
                                 const RString& frameHeading) {
     const bool showsItself = ReplaceIcons(title, [&] { return Image(save()); });
     if (!frameHeading.IsEmpty())
-        out.WriteText("\n\n<" + frameHeading + ">" + title + "</" + frameHeading + ">\n" + LargeImage(save()));
+        out.WriteText("\n\n<" + frameHeading + ">" + title + "</" + frameHeading + ">\n" +
+                      LargeImage(save()));
     else
         out.WriteText("\n\n<h3>" + (showsItself ? title : Image(save()) + "\n" + title) + "</h3>");
 

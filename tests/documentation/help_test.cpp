@@ -37,7 +37,9 @@ public:
         MoveTo(control, Middle(control));
         PressKey(RKey::F1, modifiers);
     }
-    std::string ShownText(const RString& key) { return Find<RControlContent>(key).GetContent().GetText().ToUTF8(); }
+    std::string ShownText(const RString& key) {
+        return Find<RControlContent>(key).GetContent().GetText().ToUTF8();
+    }
     std::string Data(const std::string& name) {
         return RFile::GetSystemPath(RFile::SystemPath::userdata).ToUTF8() + "/" + name;
     }
@@ -55,7 +57,8 @@ bool Holds(const std::string& text, const std::string& piece) {
 TEST(HelpText, BecomesHTML) {
     const std::pair<const char*, const char*> cases[] = {
         {"<Name>Gain</NAME> is <b>loud</b>", "<span class=\"name\">Gain</span> is <b>loud</b>"},
-        {"<shortcutnop>a</shortcutnop><shortcut>b", "<span class=\"shortcutnop\">a</span><span class=\"shortcut\">b"},
+        {"<shortcutnop>a</shortcutnop><shortcut>b",
+         "<span class=\"shortcutnop\">a</span><span class=\"shortcut\">b"},
         {"<p>a</p><p invert=1><img icon=left>", "<br />a<p invert=1><img icon=left>"},
         {"<l1>a</l1><l2>b</l2><l3>c</l3>", "<h2>a</h2><h1>b</h1><h1>c</h1>"},
     };
@@ -65,7 +68,8 @@ TEST(HelpText, BecomesHTML) {
         EXPECT_EQ(text.ToUTF8(), html);
     }
     EXPECT_EQ(RHelpText::FindTitle("a <NAME>b</name> <name>c</name>"), "b");
-    for (const char* text : {"b", "<name>b", "</name><name>b</name>"}) EXPECT_EQ(RHelpText::FindTitle(text), "");
+    for (const char* text : {"b", "<name>b", "</name><name>b</name>"})
+        EXPECT_EQ(RHelpText::FindTitle(text), "");
 }
 
 TEST_F(Help, PageHasHeadingsOnlyForWhatThereIs) {
@@ -74,8 +78,8 @@ TEST_F(Help, PageHasHeadingsOnlyForWhatThereIs) {
         "a is a pad.<li>Hit a</li></td></tr>";
     EXPECT_EQ(Body(Add("plain", "Own.")), kEntry + "Own.");
     EXPECT_EQ(Body(Add<Pad>("a", "")), usage);
-    EXPECT_EQ(Body(Add<Pad>("a", "Own.")),
-              "<center invert=1 singleline=1><l2>Control meaning</l2></center>" + kEntry + "Own.<p/>" + usage);
+    EXPECT_EQ(Body(Add<Pad>("a", "Own.")), "<center invert=1 singleline=1><l2>Control meaning</l2></center>" +
+                                               kEntry + "Own.<p/>" + usage);
 }
 
 TEST_F(Help, PartLeavesItsHelpToTheWhole) {
@@ -104,7 +108,8 @@ TEST_F(Help, PageListsThePartsThatAreSeen) {
     absent.visible = false;
     Show();
 
-    const std::string parts = kEntry + "Switch." + kEntry + "First." + kEntry + "Grouped." + kEntry + "Inner.";
+    const std::string parts =
+        kEntry + "Switch." + kEntry + "First." + kEntry + "Grouped." + kEntry + "Inner.";
     EXPECT_TRUE(Body(panel).starts_with(parts + "<p/><p><i><cgreen>Move mouse cursor")) << Body(panel);
     panel.flags.helpListsItems = false;
     EXPECT_EQ(Body(panel), "");
@@ -164,7 +169,8 @@ TEST_F(Help, FailuresOnTheWayToTheBrowserAreShown) {
 
     std::filesystem::remove(Data("Documentations"));
     std::filesystem::remove(programs / "xdg-open");
-    EXPECT_EQ(failure(), "Could not execute file \"" + Data("Documentations/a_b/a_b_documentation.htm") + "\".");
+    EXPECT_EQ(failure(),
+              "Could not execute file \"" + Data("Documentations/a_b/a_b_documentation.htm") + "\".");
 }
 
 TEST_F(Help, ControlMayGoWhileItsPageIsOpen) {
@@ -188,7 +194,7 @@ TEST_F(Help, WithAllModifiersTheButtonSavesManualsAndScreenshots) {
 
     Click(Find(window, "CaptionPanel/Help"));
     Hold(0);
-    for (const auto& [field, text] : {std::pair{"path", home.Path()}, {"filename", "mine.htm"}}) {
+    for (const auto& [field, text] : {std::pair{"path", home.Path()}, {"filename", "mine"}}) {
         Click(field);
         Find<REdit>(field).SetText(RString::FromUTF8(text));
         PressKey(RKey::Enter);

@@ -103,9 +103,10 @@ TEST_F(Manual, TakesInTheTextsOfTheDocumentationFolder) {
     Add<REdit>("edit", "");
     Show();
 
-    ExpectInOrder(Generate("editor.htm", true),
-                  {"[DTAGS]", "<body>", "[GENDOC_INTRO]", "[DBEGIN]", "[DBEGINMAIN]", "<h1>Sundrel Brivokel</h1>",
-                   "[listed]", "[GENDOC_2]", "[GENDOC_9]", "Control specification", "[DEND]", "[GENDOC_OUTRO]"});
+    ExpectInOrder(
+        Generate("editor.htm", true),
+        {"[DTAGS]", "<body>", "[GENDOC_INTRO]", "[DBEGIN]", "[DBEGINMAIN]", "<h1>Sundrel Brivokel</h1>",
+         "[listed]", "[GENDOC_2]", "[GENDOC_9]", "Control specification", "[DEND]", "[GENDOC_OUTRO]"});
     EXPECT_EQ(Generate().find("[DBEGINMAIN]"), std::string::npos);
     RHelp::GetDocumentationFiles().Clear();
 }

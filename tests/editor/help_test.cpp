@@ -55,8 +55,8 @@ private:
 
 TEST_F(EditorHelp, NoHelpThatAButtonOffersIsEmpty) {
     Walk(Editor());
-    for (const auto& s : seen) std::cout << s << "\n"; // ZZ
-    EXPECT_GT(seen.size(), 5u);
+    for (const char* far : {"ModulatorEditor4", "ParameterSelector", "RSignalGeneratorHarmonicsGenerator"})
+        EXPECT_TRUE(seen.contains(far)) << far;
 }
 
 TEST_F(EditorHelp, TheFrameHasItsDocumentationTexts) {

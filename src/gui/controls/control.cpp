@@ -182,7 +182,7 @@ void RControl::DropUselessHelpButton() {
         return;
     if (!flags.selfDocumented) {
         for (const auto& button : captionButtons)
-            if (button->visible && !button->name.IsEmpty()) return;
+            if (button->visible && !button->help.IsEmpty()) return;
         if (HasChildWithHelp(*this)) return;
     }
     standardButtons &= ~kCaptionHelp;

@@ -50,7 +50,9 @@ public:
         EXPECT_EQ(click.sender, &panel);
         log += isOn ? "on " : "off ";
     }
-    void ShowControlHelp(RControl& about, Request) override { log += "help:" + about.GetName().ToUTF8() + " "; }
+    void ShowControlHelp(RControl& about, Request) override {
+        log += "help:" + about.GetName().ToUTF8() + " ";
+    }
     void GenerateDocumentation(RControl&) override { log += "manual "; }
     void SavePicture(RControl&) override { log += "picture "; }
 
