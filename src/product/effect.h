@@ -23,6 +23,8 @@ public:
     void LoadGroupXml(int index, RXmlItem& item) override;
 
     RFilterFollowMIDIProcessor& GetNoteFollower(int filter) { return noteFollowers[filter]; }
+    RControlSignal& GetControlSignal() { return control; }
+    REqualizerAutomation& GetEqualizerAutomation() { return equalizerAutomation; }
     RMeterGroup meters;
 
 private:

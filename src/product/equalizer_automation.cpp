@@ -10,6 +10,20 @@ void REqualizerAutomation::Refresh() {
     for (int i = 0; i < count; i++) values[i] = bands.Get(i);
 }
 
+void REqualizerAutomation::SendChangedBand(int band) {
+    constexpr int kPerBand = REqualizerParameters::kCount / REqualizerProcessor::kBands;
+    for (int index = band * kPerBand; index < (band + 1) * kPerBand; index++) {
+        double value = 0;
+        {
+            const RLocker lock(equalizer.settingsLock);
+            value = bands.Get(index);
+            if (values[index] == value) continue;
+            values[index] = value;
+        }
+        SendAutomationValue(index, value);
+    }
+}
+
 void REqualizerAutomation::SetParameter(int index, double value, bool silent) {
     const RLocker lock(equalizer.settingsLock);
     bands.Set(index, value);

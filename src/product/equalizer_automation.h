@@ -9,6 +9,8 @@ public:
 
     /// Takes over what the bands hold after others have changed them.
     void Refresh();
+    /// The same for one band that the user has edited; the host is told what is different.
+    void SendChangedBand(int band);
 
     void SetParameter(int index, double value, bool silent) override;
     double GetParameter(int index) const override { return values[index]; }

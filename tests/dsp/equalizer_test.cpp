@@ -164,9 +164,9 @@ TEST(Equalizer, StoresItsSettings) {
     equalizer.highPass = {2, 10};
     equalizer.autoListen = true;
     RXmlItem stored, again;
+    equalizer.areas.rowHeight = 30;
+    equalizer.areas.areas = {{.text = "Bass", .start = 1.5, .color = {1, 2, 3, 4}, .row = 2, .state = 2}};
     equalizer.ReadWriteXML(RXmlContext::Store(stored));
-    // What only the editor understands is kept too.
-    stored.GetOrAddSubItem("Areas").SetAttribute("RowHeight", 30);
 
     REqualizerProcessor loaded;
     loaded.ReadWriteXML(RXmlContext::Load(stored));

@@ -109,7 +109,7 @@ TEST_F(Graphs, AreasLieInTheirRows) {
     RAreasGraph graph;
     graph.areas = {{.text = "", .start = std::log10(20), .end = std::log10(200), .row = 2},
                    {.text = "", .start = std::log10(20000), .end = std::log10(2000), .row = 3},
-                   {.text = "", .start = 1, .end = 5, .row = 9, .shown = false}};
+                   {.text = "", .start = 1, .end = 5, .row = 9, .state = 0}};
     editor.AddGraph(graph);
     Show({301, 201});
     const struct {

@@ -1,7 +1,10 @@
 #include "dsp/equalizer/equalizer.h"
 
 #include <cmath>
+#include <complex>
+#include <numbers>
 #include <optional>
+#include <span>
 
 #include "numeric/vector/sse_buffers.h"
 #include "numeric/vector/vector.h"
@@ -17,10 +20,28 @@ void REqualizerProcessor::ChannelState::Prepare() {
     for (RIIRFilterSet& section : lowPass) section.Prepare();
 }
 
+double REqualizerProcessor::Sections::GainAt(double hertz) const {
+    const std::complex<double> delay = std::polar(1.0, -2 * std::numbers::pi * hertz / sampleRate);
+    double magnitude = 1;
+    const auto pass = [&](const Filter* first, int length) {
+        for (const Filter& section : std::span(first, length))
+            magnitude *= std::sqrt(std::norm(section.b0 + (section.b1 + section.b2 * delay) * delay) /
+                                   std::norm(1.0 - (section.c1 + section.c2 * delay) * delay));
+    };
+    pass(bands.data(), count);
+    pass(highPass.sections.data(), highPass.count);
+    pass(lowPass.sections.data(), lowPass.count);
+    return 20 * std::log10(magnitude);
+}
+
+double REqualizerProcessor::DefaultFrequencyOf(int band) {
+    return kMinLogFrequency + (kMaxLogFrequency - kMinLogFrequency) * (band + 1) / (kBands + 1);
+}
+
 void REqualizerProcessor::ResetBands() {
     for (int i = 0; i < kBands; i++) {
         bands[i] = RBandPoint();
-        bands[i].x = kMinLogFrequency + (kMaxLogFrequency - kMinLogFrequency) * (i + 1) / (kBands + 1);
+        bands[i].x = DefaultFrequencyOf(i);
         bands[i].enabled = i == 3;
     }
     bands.front().type = FilterType::LowShelf;
@@ -30,6 +51,7 @@ void REqualizerProcessor::ResetBands() {
 void REqualizerProcessor::Update() {
     RLocker hold(settingsLock);
     built.count = 0;
+    built.sampleRate = sampleRate;
     UpdatePassFilters();
     const bool alone = autoListen && bandUnderEdit >= 0;
     if (pointerListening) {
@@ -44,6 +66,12 @@ void REqualizerProcessor::Update() {
         }
     }
     changed = true;
+    revision++;
+}
+
+REqualizerProcessor::Sections REqualizerProcessor::GetSections() {
+    RLocker hold(settingsLock);
+    return built;
 }
 
 void REqualizerProcessor::UpdatePassFilters() {
@@ -121,25 +149,30 @@ void REqualizerProcessor::FilterChannelInto(ChannelState& state, const float* in
     if (source != output) VecCopy_F32(source, output, count);
 }
 
-void REqualizerProcessor::ReadWriteXML(const RXmlContext& xml) {
+void REqualizerProcessor::ReadWriteBands(const RXmlContext& xml) {
     std::optional<RLocker> hold(std::in_place, settingsLock);
-    RXmlItem& item = xml.GetItem();
-    RXmlItem& graph = item.GetOrAddSubItem("Graph");
+    RXmlItem& list = xml.GetItem();
     if (xml.IsSaving()) {
         auto copy = bands;
         hold.reset();  // writing takes long, and a block that moves a band waits for the lock
-        graph.RemoveSubItems("point");
-        for (RBandPoint& band : copy) band.ReadWriteXML(RXmlContext::Store(graph.AddSubItem("point")));
-        item.GetOrAddSubItem("Areas") = areas;
-    } else {
+        list.RemoveSubItems("point");
+        for (RBandPoint& band : copy) band.ReadWriteXML(RXmlContext::Store(list.AddSubItem("point")));
+        return;
+    }
+    int next = 0;
+    for (RXmlItem& point : list.GetSubItems())
+        if (next < kBands && point.GetName().EqualsNoCase("point"))
+            bands[next++].ReadWriteXML(RXmlContext::Load(point));
+}
+
+void REqualizerProcessor::ReadWriteXML(const RXmlContext& xml) {
+    RLocker hold(xml.IsSaving() ? nullptr : &settingsLock);
+    if (!xml.IsSaving()) {
         ResetBands();
         for (RBandPoint& band : bands) band.enabled = false;
-        int next = 0;
-        for (RXmlItem& point : graph.GetSubItems())
-            if (next < kBands && point.GetName().EqualsNoCase("point"))
-                bands[next++].ReadWriteXML(RXmlContext::Load(point));
-        areas = item.GetOrAddSubItem("Areas");
     }
+    ReadWriteBands(xml.Sub("Graph"));
+    areas.ReadWriteXML(xml.Sub("Areas"));
     xml.Sparse("AutoListenEnabled", autoListen, false);
     auto passFilter = [&](PassFilter& pass, const RString& name, double off, const RNameTable& slopes) {
         xml.Sparse(name + "F", pass.logFrequency, off, kMinLogFrequency, kMaxLogFrequency);

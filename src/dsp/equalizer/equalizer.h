@@ -3,6 +3,7 @@
 
 #include "core/lock.h"
 #include "dsp/equalizer/equalizer_band.h"
+#include "dsp/equalizer/frequency_areas.h"
 #include "dsp/filters/filter_cascade.h"
 
 /// An equalizer of six bands with a high-pass and a low-pass.
@@ -28,6 +29,17 @@ public:
         int order = 1;  // 12 dB an octave for each, 6 dB for 0
     };
 
+    /// All sections that the signal passes.
+    struct Sections {
+        std::array<RAudioFilters::Filter, kMostSections> bands;
+        int count = 0;
+        RFilterCascade highPass, lowPass;  // without sections when off
+        double sampleRate = 44100;
+
+        /// In decibels; minus infinity where nothing passes.
+        double GainAt(double hertz) const;
+    };
+
     REqualizerProcessor() { ResetBands(); }
 
     // Settings.
@@ -36,6 +48,7 @@ public:
     bool autoListen = false;   // the band under edit is heard alone
     double bandGainScale = 1;  // of every band's gain; 0 takes the bands out
     double sampleRate = 44100;
+    RFrequencyAreas areas;  // only shown
     RLock settingsLock;
 
     // What the editor is doing.
@@ -44,20 +57,21 @@ public:
     double listenFrequency = 1000;  // Hz
     double listenWidth = 0;         // as the width of a band
 
+    /// As log10; the bands start at even distances.
+    static double DefaultFrequencyOf(int band);
     void ResetBands();
+    /// The "point" sub-items, one for each band. Loading leaves the bands alone that have none.
+    void ReadWriteBands(const RXmlContext& xml);
     void Update();
+    /// As the last `Update` has left them.
+    Sections GetSections();
+    /// Moves with every `Update`.
+    uint32_t GetRevision() const { return revision; }
     /// Filters one channel, in place or not.
     void FilterChannelInto(ChannelState& state, const float* input, float* output, int count);
     void ReadWriteXML(const RXmlContext& xml);
 
 private:
-    /// All sections that the signal passes.
-    struct Sections {
-        std::array<RAudioFilters::Filter, kMostSections> bands;
-        int count = 0;
-        RFilterCascade highPass, lowPass;  // without sections when off
-    };
-
     void UpdatePassFilters();
     void ExpandBand(const RBandPoint& band);
     void ExpandBandAlone(const RBandPoint& band);
@@ -66,5 +80,5 @@ private:
     Sections built;    // guarded by the lock
     Sections playing;  // the audio thread's copy
     std::atomic<bool> changed = false;
-    RXmlItem areas{"Areas"};  // the editor's coloured areas; they are stored with the equalizer
+    std::atomic<uint32_t> revision = 0;
 };

@@ -2,11 +2,14 @@
 
 #include "core/translate.h"
 #include "editor/editor.h"
+#include "editor/owned_window.h"
 #include "editor/setting_rows.h"
 #include "editor/shapes/adsr_editor.h"
+#include "editor/shapes/detector_settings_window.h"
 #include "editor/shapes/host_sync_panel.h"
 #include "editor/shapes/midi_reset_panel.h"
 #include "editor/shapes/signal_generator_editor.h"
+#include "editor/show_beside.h"
 #include "gui/controls/button.h"
 #include "gui/controls/check_box.h"
 #include "gui/controls/selector.h"
@@ -125,12 +128,14 @@ void AddFrequencyPanel(RControl& page, RLFO& modulator) {
 
 // --- The follower ---
 
-void AddDetectorButton(RLayoutGrid& grid, RLFO& /*modulator*/) {
+void AddDetectorButton(RLayoutGrid& grid, RLFO& modulator) {
     RButton& button = grid.Add<RButton>("Advanced", RTranslate("Advanced detector settings"));
     grid.SetHSpan(button, 2);
-    // CONNECT: equalizer. A click opens the detector settings of `modulator.follower`, with the key
-    // "AdvancedDetectorSettings" and the title "Advanced settings", from an ROwnedWindow that the button
-    // owns.
+    auto& window = button.AddOwnedObject<ROwnedWindow<RDynamicsProcessorAdvancedSettings>>();
+    button.OnClick.Connect(&button, [&](auto*, auto&) {
+        ShowBeside(window.Create(modulator, RTranslate("Advanced settings"), "AdvancedDetectorSettings"),
+                   button);
+    });
 }
 
 void AddFollowerFeatures(RControl& page, Settings& settings) {

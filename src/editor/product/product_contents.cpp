@@ -3,10 +3,12 @@
 #include "core/string_format.h"
 #include "core/translate.h"
 #include "editor/editor.h"
+#include "editor/product/follower_equalizer_window.h"
 #include "editor/product/midi_follow_panel.h"
 #include "editor/shapes/midi_reset_panel.h"
 #include "editor/shapes/signal_generator_editor.h"
 #include "editor/shell/plugin_parameters.h"
+#include "editor/show_beside.h"
 #include "gui/controls/caption_button.h"
 #include "gui/graphs/peak_meter.h"
 #include "gui/layout/side_layout.h"
@@ -40,8 +42,6 @@ private:
     /// To the caption of a group, if the panel shows that.
     void AddButton(int group, const RString& key, const RString& caption, const RString& help,
                    std::function<void()> action);
-    /// The editor stays usable, which it would not under `ShowModeless`.
-    void ShowBeside(RControl& window);
     void AddOscillatorControls();
     void AddMeters(RControl& area);
     void SetRateFromSync();
@@ -52,6 +52,7 @@ private:
     RPluginParameters& panel;
     ROwnedWindow<RMIDIResetProcessorEditor> midiResetWindow;
     ROwnedWindow<RFilterFollowMIDIProcessorEditor> midiFollowWindow;
+    ROwnedWindow<FollowerEqSettings> equalizerWindow;
 };
 
 RProductContents::RProductContents(BrivokelAudioEffectPlugin& effect, RPluginParameters& panel)
@@ -75,15 +76,9 @@ void RProductContents::AddButton(int group, const RString& key, const RString& c
     button.OnClick.Connect(this, [action](auto*, auto&) { action(); });
 }
 
-void RProductContents::ShowBeside(RControl& window) {
-    window.SetOwner(&panel.GetRoot());
-    window.SetShowHelp(window.GetShowHelp() & ~kCaptionMinimize);
-    window.Show();
-}
-
 void RProductContents::AddOscillatorControls() {
     AddButton(Parameters::Sync, "MIDIReset", RTranslate("MIDI reset"), RTranslate(kMIDIResetHelp),
-              [this] { ShowBeside(midiResetWindow.Create(nullptr, effect.GetMIDIReset())); });
+              [this] { ShowBeside(midiResetWindow.Create(nullptr, effect.GetMIDIReset()), panel); });
     const RString& rate = effect.description.parameters[Parameters::Rate].name;
     AddButton(Parameters::Sync, "SetAsRate", RTranslate("Set ") + rate,
               RStringFormat(RTranslate(kSetRateHelp)) << rate, [this] { SetRateFromSync(); });
@@ -115,11 +110,11 @@ void RProductContents::SetRateFromSync() {
 void RProductContents::OnMIDIFollowButton(int filter) {
     RPluginParameterInfo& offset =
         effect.description.parameters[Parameters::PlaceOf(filter, Parameters::FollowMIDIOffset)];
-    ShowBeside(midiFollowWindow.Create(nullptr, effect.GetNoteFollower(filter), offset));
+    ShowBeside(midiFollowWindow.Create(nullptr, effect.GetNoteFollower(filter), offset), panel);
 }
 
 void RProductContents::OnEqualizerButton() {
-    // CONNECT: equalizer. An ROwnedWindow member for FollowerEqSettings, opened like the window above.
+    ShowBeside(equalizerWindow.Create(effect), panel);
 }
 
 }  // namespace

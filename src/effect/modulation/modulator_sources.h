@@ -25,6 +25,11 @@ public:
     void SetDefaults();
     void ReadWriteXML(const RXmlContext& xml, const RModulatorSettings& settings);
 
+    // What is changed here is heard after `Configure`.
+    RFollowerParams stored;  // the times are the modulator's parameters
+    RControlPointList& GetAttackShape() { return follower.attackShape; }
+    RControlPointList& GetReleaseShape() { return follower.releaseShape; }
+
     RFollowerFilters filters;
 
 private:
@@ -35,7 +40,6 @@ private:
     void ApplySettings(const RModulatorSettings& settings);
     double Measure(const RModulatorInput& input, const RModulatorSettings& settings);
 
-    RFollowerParams stored;   // the times are the modulator's parameters
     RFollowerParams applied;  // to the follower
     RDynamicsProcessorFollower follower;
     RDynamicsProcessorFollower::State state;

@@ -21,7 +21,7 @@ void RAreasGraph::Paint(RGraphEditor& editor, RDrawer& drawer) {
     const RLocker locker(lock);
     RGraphRange used{INFINITY, -INFINITY};
     for (const Area& area : areas)
-        if (area.shown)
+        if (area.IsShown())
             used = {std::min<double>(used.minimum, area.row),
                     std::max(used.maximum, static_cast<double>(area.row) + area.rowSpan)};
     if (!(used.Span() > 0)) return;
@@ -36,7 +36,7 @@ void RAreasGraph::Paint(RGraphEditor& editor, RDrawer& drawer) {
     };
 
     for (const Area& area : areas) {
-        if (!area.shown) continue;
+        if (!area.IsShown()) continue;
         double row = reversed ? used.maximum - area.row - area.rowSpan + used.minimum : area.row;
         if (fitRows) row -= used.minimum;
         const RPoint a{mapping.ToHitPixel(area.start), edgeOf(row)};
