@@ -72,6 +72,8 @@ private:
     void SetInputFocus(xcb_window_t window);
     void GiveFocusBack(xcb_window_t window);
     std::optional<DisplayEvent> CheckFocus();
+    void BorrowCancelKeys(xcb_window_t window);
+    void ReturnCancelKeys();
 
     void Receive();
     bool IsOvertaken(const xcb_generic_event_t& event) const;
@@ -95,6 +97,7 @@ private:
     xcb_window_t hostTop = XCB_NONE;
     xcb_window_t focused = XCB_NONE;  // the one of ours that has the keys, or is about to get them
     xcb_window_t grabbing = XCB_NONE;
+    xcb_window_t keyLender = XCB_NONE, keyBorrower = XCB_NONE;
     uint64_t checkFocusAt = 0;
     xcb_key_press_event_t lastKey{};
     std::shared_ptr<const CursorImage> cursorImage;

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "platform/keys.h"
 #include "platform/x11/clipboard_owner.h"
 #include "platform/x11/x11_display.h"
 
@@ -111,10 +112,15 @@ std::optional<DisplayEvent> X11Display::Translate(const xcb_generic_event_t& raw
 
 std::optional<DisplayEvent> X11Display::TranslateMouse(const xcb_generic_event_t& raw) {
     std::optional<DisplayEvent> event = pointer.Translate(raw);
-    if (!event || event->window != grabbing) return event;
+    if (!event) return event;
+    const bool press = event->kind == DisplayEvent::ButtonDown || event->kind == DisplayEvent::DoubleClick;
+    if (press)
+        BorrowCancelKeys(event->window);
+    else if (!(event->pointer.modifiers & RModifier::Buttons))
+        ReturnCancelKeys();
+    if (event->window != grabbing) return event;
     const Box& box = windows.at(grabbing).box;
     const Point at = event->position;
-    const bool press = event->kind == DisplayEvent::ButtonDown || event->kind == DisplayEvent::DoubleClick;
     if (!press || (at.x >= 0 && at.y >= 0 && at.x < box.width && at.y < box.height)) return event;
     ReleasePointer();
     return DisplayEvent{DisplayEvent::PressedOutside};
@@ -125,9 +131,11 @@ DisplayEvent X11Display::TranslateKey(const xcb_generic_event_t& raw) {
     const bool down = GetType(raw) == XCB_KEY_PRESS;
     if (down) lastKey = key;
     DisplayEvent event{down ? DisplayEvent::KeyDown : DisplayEvent::KeyUp,
-                       key.event,
+                       key.event == keyLender ? keyBorrower : key.event,
                        {key.event_x, key.event_y},
                        {{key.root_x, key.root_y}}};
+    // The button's release may have gone elsewhere, and the state of a grabbed key does not tell.
+    if (down && key.event == keyLender && !(pointer.Query().modifiers & RModifier::Buttons)) ReturnCancelKeys();
     keyboard.Translate(key, event);
     return event;
 }

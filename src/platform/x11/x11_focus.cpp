@@ -1,3 +1,5 @@
+#include <xkbcommon/xkbcommon-keysyms.h>
+
 #include <utility>
 
 #include "platform/x11/x11_display.h"
@@ -22,6 +24,7 @@ void X11Display::Focus(WindowId id) {
     // A menu that takes the focus back from its submenu still owes it to whoever had it first.
     if (holder != id && !(ours && ours->focusBefore == id)) window->focusBefore = holder;
     focused = id;
+    if (id != keyBorrower) ReturnCancelKeys();
 
     if (window->role == WindowSetup::Popup) {
         // Our other windows go on getting their own events. The keyboard is never held: were the host to
@@ -83,6 +86,33 @@ std::optional<DisplayEvent> X11Display::CheckFocus() {
 void X11Display::ReleasePointer() {
     if (std::exchange(grabbing, XCB_NONE) == XCB_NONE) return;
     xcb_ungrab_pointer(connection, XCB_CURRENT_TIME);
+    connection.Flush();
+}
+
+/// Escape and Backspace take a drag back, so an embedded window gets them while a button is down in it. Taking
+/// the focus instead would cost the host the release of every key that is held, and leave its notes hanging.
+void X11Display::BorrowCancelKeys(xcb_window_t id) {
+    const Window* window = Find(id);
+    if (!window || window->role != WindowSetup::Embedded || keyLender != XCB_NONE) return;
+    const xcb_setup_t& setup = *xcb_get_setup(connection);
+    const int count = setup.max_keycode - setup.min_keycode + 1;
+    const auto layout = connection.Await(xcb_get_keyboard_mapping_reply,
+                                         xcb_get_keyboard_mapping(connection, setup.min_keycode, count));
+    if (!layout || layout->keysyms_per_keycode == 0) return;
+    keyLender = connection.FindTopWindow(id);
+    keyBorrower = id;
+    for (int i = 0; i < count && keyLender != XCB_NONE; i++) {
+        const xcb_keysym_t key = xcb_get_keyboard_mapping_keysyms(layout.get())[i * layout->keysyms_per_keycode];
+        if (key == XKB_KEY_Escape || key == XKB_KEY_BackSpace)
+            xcb_grab_key(connection, false, keyLender, XCB_MOD_MASK_ANY, setup.min_keycode + i,
+                         XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
+    }
+    connection.Flush();
+}
+
+void X11Display::ReturnCancelKeys() {
+    if (keyLender == XCB_NONE) return;
+    xcb_ungrab_key(connection, XCB_GRAB_ANY, std::exchange(keyLender, XCB_NONE), XCB_MOD_MASK_ANY);
     connection.Flush();
 }
 

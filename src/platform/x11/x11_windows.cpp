@@ -215,6 +215,7 @@ void X11Display::CloseWindow(WindowId window) {
     for (auto& [id, other] : windows)
         if (other.focusBefore == window) other.focusBefore = closing->focusBefore;
     if (grabbing == window) grabbing = XCB_NONE;
+    if (keyBorrower == window) ReturnCancelKeys();
     if (closing->role == WindowSetup::Embedded) hostTop = XCB_NONE;
     windows.erase(window);
     // Awaited, as the host may destroy the parent next.

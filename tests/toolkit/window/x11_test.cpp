@@ -107,6 +107,30 @@ TEST_F(X11, TheEditorIsSeenAndGetsTheMouseWhileTheHostKeepsTheKeys) {
     EXPECT_TRUE(Until([&] { return editor.leaves == 1; }));
 }
 
+TEST_F(X11, OnlyTheKeysThatCancelADragAreBorrowedFromTheHost) {
+    // As in many toolkits, the host's keys go to a window beside the editor.
+    const xcb_window_t proxy = xcb_generate_id(host);
+    const uint32_t events = XCB_EVENT_MASK_KEY_PRESS;
+    xcb_create_window(host, 0, proxy, top, 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, 0, XCB_CW_EVENT_MASK,
+                      &events);
+    xcb_map_window(host, proxy);
+    editor.onEvent = [](const RSystemEvent&) { return true; };
+    Mouse(editor, {10, 20}, "mousedown 1");
+    ASSERT_TRUE(Until([&] { return editor.Count(LeftButtonDown) == 1; }));
+    xcb_set_input_focus(host, XCB_INPUT_FOCUS_PARENT, proxy, XCB_CURRENT_TIME);
+    Linger();
+    Shell("xdotool key Escape BackSpace a");
+    EXPECT_TRUE(HostGetsAKey());
+    EXPECT_TRUE(Until([&] { return editor.Count(KeyDown) == 2; }));
+
+    Shell("xdotool mouseup 1");
+    ASSERT_TRUE(Until([&] { return editor.Count(LeftButtonUp) == 1; }));
+    Linger();
+    Shell("xdotool key Escape");
+    EXPECT_TRUE(HostGetsAKey());
+    EXPECT_EQ(editor.Count(KeyDown), 2);
+}
+
 TEST_F(X11, AMenuKeepsTheFocusThroughItsSubmenusAndGivesItBack) {
     RMenu menu;
     menu.AddItem("Plain", 1);
