@@ -14,7 +14,12 @@ RStyleDrawer::RStyleDrawer(const RStyle& style, RBitmap* target) : style(style),
 }
 
 const RBitmap* RStyleDrawer::GetIcon(RStdIcon icon) const {
-    return style.GetIcon(icon);
+    const RBitmap* usual = style.GetIcon(icon);
+    if (!usual || !control || !control->flags.paintedOverSelection) return usual;
+    // Icons are of the text's colour, so they too would vanish on a ground that is as bright.
+    RBitmap& inverted = invertedIcons.emplace_front(*usual);
+    for (RColor& pixel : inverted.GetPixels()) pixel = pixel.Inverted();
+    return &inverted;
 }
 
 const RBitmap* RStyleDrawer::GetBitmap(RStdBitmap bitmap) const {

@@ -1,4 +1,7 @@
 #pragma once
+#include <forward_list>
+
+#include "gui/raster/bitmap.h"
 #include "gui/raster/bitmap_drawer.h"
 
 class RControl;
@@ -27,4 +30,5 @@ private:
     const RStyle& style;
     const RControl* control = nullptr;
     uint8_t drawState;
+    mutable std::forward_list<RBitmap> invertedIcons;
 };

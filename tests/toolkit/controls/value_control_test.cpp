@@ -126,6 +126,19 @@ TEST_F(ValueControls, ADragOutlastsRefreshAndEscapeButNotTheLossOfTheMouse) {
     EXPECT_EQ(Heard(), ")");
 }
 
+TEST_F(ValueControls, TheArrowOfASwitcherIsStillSeenWhileItIsPressed) {
+    RControl& arrow = Find(Show<RSwitcher>(choices), "Up");
+    Press(arrow, Middle(arrow));
+    int darkest = 255, brightest = 0;
+    for (int x = 0; x < arrow.GetWidth(); x++) {
+        const int green = PixelAt(arrow, {x, Middle(arrow).y}).green;
+        darkest = std::min(darkest, green);
+        brightest = std::max(brightest, green);
+    }
+    EXPECT_GT(brightest - darkest, 100);
+    Release();
+}
+
 TEST_F(ValueControls, ATrackerFollowsThePointerWithEitherEnd) {
     RTracker& tracker = Show<RTracker>(levelValue, topValue);
     Drag(tracker, At(tracker, 0.1), At(tracker, 0.4));
