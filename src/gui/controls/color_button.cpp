@@ -31,14 +31,15 @@ void RColorButton::Load(const RXmlItem& element) {
 }
 
 bool RColorButton::StoreState(RXmlItem& state) const {
-    RControl::StoreState(state);
+    const bool stored = RControl::StoreState(state);
+    if (color.IsGuarded()) return stored;
     state.SetAttribute("color", GetColorValue().ToHexString());
     return true;
 }
 
 void RColorButton::LoadState(const RXmlItem& state) {
     RControl::LoadState(state);
-    ReadColor(state);
+    if (!color.IsGuarded()) ReadColor(state);
 }
 
 RPoint RColorButton::GetContentSize() const {

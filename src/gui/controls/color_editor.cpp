@@ -175,7 +175,8 @@ void RColorEditor::Load(const RXmlItem& element) {
 }
 
 bool RColorEditor::StoreState(RXmlItem& state) const {
-    RPanel::StoreState(state);
+    const bool stored = RPanel::StoreState(state);
+    if (color.IsGuarded()) return stored;
     state.SetAttribute("color", GetColorValue().ToHexString());
     return true;
 }
@@ -183,7 +184,7 @@ bool RColorEditor::StoreState(RXmlItem& state) const {
 void RColorEditor::LoadState(const RXmlItem& state) {
     RPanel::LoadState(state);
     if (!flags.saveSubControlState) return;
-    TakeText(state.GetAttribute("color", GetColorValue().ToHexString()));
+    if (!color.IsGuarded()) TakeText(state.GetAttribute("color", GetColorValue().ToHexString()));
     OnFieldModeChanged({});
 }
 

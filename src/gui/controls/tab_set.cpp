@@ -342,12 +342,13 @@ void RTabSet::Load(const RXmlItem& element) {
 }
 
 bool RTabSet::StoreState(RXmlItem& state) const {
-    RControl::StoreState(state);
+    const bool stored = RControl::StoreState(state);
+    if (selected.IsGuarded()) return stored;
     state.SetAttribute("selected", GetSelected());
     return true;
 }
 
 void RTabSet::LoadState(const RXmlItem& state) {
     RControl::LoadState(state);
-    SetSelected(AttributeOr(state, "selected", GetSelected()));
+    if (!selected.IsGuarded()) SetSelected(AttributeOr(state, "selected", GetSelected()));
 }

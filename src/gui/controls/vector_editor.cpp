@@ -87,7 +87,8 @@ void RVector2DEditor::Load(const RXmlItem& element) {
 }
 
 bool RVector2DEditor::StoreState(RXmlItem& state) const {
-    RControl::StoreState(state);
+    const bool stored = RControl::StoreState(state);
+    if (vector.IsGuarded()) return stored;
     state.SetAttribute("x", GetVector().x);
     state.SetAttribute("y", GetVector().y);
     return true;
@@ -95,5 +96,6 @@ bool RVector2DEditor::StoreState(RXmlItem& state) const {
 
 void RVector2DEditor::LoadState(const RXmlItem& state) {
     RControl::LoadState(state);
+    if (vector.IsGuarded()) return;
     SetVector({AttributeOr(state, "x", GetVector().x), AttributeOr(state, "y", GetVector().y)});
 }

@@ -135,7 +135,8 @@ DisplayEvent X11Display::TranslateKey(const xcb_generic_event_t& raw) {
                        {key.event_x, key.event_y},
                        {{key.root_x, key.root_y}}};
     // The button's release may have gone elsewhere, and the state of a grabbed key does not tell.
-    if (down && key.event == keyLender && !(pointer.Query().modifiers & RModifier::Buttons)) ReturnCancelKeys();
+    if (down && key.event == keyLender && !(pointer.Query().modifiers & RModifier::Buttons))
+        ReturnCancelKeys();
     keyboard.Translate(key, event);
     return event;
 }

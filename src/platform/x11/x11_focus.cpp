@@ -89,8 +89,9 @@ void X11Display::ReleasePointer() {
     connection.Flush();
 }
 
-/// Escape and Backspace take a drag back, so an embedded window gets them while a button is down in it. Taking
-/// the focus instead would cost the host the release of every key that is held, and leave its notes hanging.
+/// Escape and Backspace take a drag back, so an embedded window gets them while a button is down in it.
+/// Taking the focus instead would cost the host the release of every key that is held, and leave its notes
+/// hanging.
 void X11Display::BorrowCancelKeys(xcb_window_t id) {
     const Window* window = Find(id);
     if (!window || window->role != WindowSetup::Embedded || keyLender != XCB_NONE) return;
@@ -102,7 +103,8 @@ void X11Display::BorrowCancelKeys(xcb_window_t id) {
     keyLender = connection.FindTopWindow(id);
     keyBorrower = id;
     for (int i = 0; i < count && keyLender != XCB_NONE; i++) {
-        const xcb_keysym_t key = xcb_get_keyboard_mapping_keysyms(layout.get())[i * layout->keysyms_per_keycode];
+        const xcb_keysym_t key =
+            xcb_get_keyboard_mapping_keysyms(layout.get())[i * layout->keysyms_per_keycode];
         if (key == XKB_KEY_Escape || key == XKB_KEY_BackSpace)
             xcb_grab_key(connection, false, keyLender, XCB_MOD_MASK_ANY, setup.min_keycode + i,
                          XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);

@@ -24,6 +24,17 @@ protected:
 };
 }  // namespace
 
+TEST_F(TabSetTest, StoredStateLeavesSomebodyElsesSettingAlone) {
+    RTabSet& tabs = ShowTabs("", 3);
+    int setting = 1;
+    tabs.BindSelected({[&] { return setting; }, [&](int index) { setting = index; }});
+    tabs.LoadState(Parse("<state selected='2'/>"));
+    EXPECT_EQ(setting, 1);
+    RXmlItem stored;
+    EXPECT_FALSE(tabs.StoreState(stored) && stored.HasAttribute("selected"));
+    tabs.BindSelected(0);
+}
+
 TEST_F(TabSetTest, ShowsThePageOfTheSelectedTabAndKeepsItsIndexOutside) {
     Load("<top><tabset id='it' fitallbuttons='1'/></top><overlay><panel id='a'/><panel id='b'/></overlay>");
     auto& tabs = Find<RTabSet>(window, "it");
