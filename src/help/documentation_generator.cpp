@@ -113,8 +113,6 @@ void ManualWriter::Write() {
 
 void ManualWriter::WriteHead() {
     out.WriteLine("<!DOCTYPE html>\n<html>\n<head>\n<meta charset=\"utf-8\" />");
-    // Presets bring help texts of their own, and come from strangers.
-    out.WriteLine("<meta http-equiv=\"Content-Security-Policy\" content=\"script-src 'none'\" />");
     out.WriteLine("<title>" + module.GetName() + "</title>");
     WriteDocumentation("DTAGS");
     out.WriteLine(RString("<link rel=\"stylesheet\" href=\"") + kStylesheet + "\" type=\"text/css\" />");
