@@ -120,9 +120,12 @@ TEST_F(PluginMenu, LinksNeedAnAddressAndAProgram) {
     }
 }
 
-TEST_F(PluginMenu, ContactOpensTheNoteForm) {
-    Choose(ContactSupport);
-    EXPECT_EQ(Top().GetName(), "note");
+TEST_F(PluginMenu, ContactAndSubmissionOpenTheirForms) {
+    for (const auto& [command, form] : {std::pair{ContactSupport, "note"}, {SubmitPreset, "SendPreset"}}) {
+        Choose(command);
+        EXPECT_EQ(Top().GetName(), form);
+        Click("cancelbutton");
+    }
 }
 
 TEST_F(PluginMenu, TheUpdateCheckOffersEveryOtherVersion) {

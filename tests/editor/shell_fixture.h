@@ -22,6 +22,7 @@ public:
         Tutorials,
         ContactSupport,
         MailSupport,
+        SubmitPreset,
     };
 
     /// In the menu that is open.

@@ -104,6 +104,8 @@ void RPluginMenu::ShowPluginMenu() {
     add("Audio tutorials", "Opens Sundrel audio processing tutorials page.", Www, OpenTutorialsPage);
     add("Contact support", "Lets you write a message to Sundrel.", Pencil, AskAndSendNote);
     add("Mail support", "Opens Sundrel support address in your mail client.", Mail, SendMail);
+    add("Submit preset", "Lets you send current settings to Sundrel as a preset.", Pencil,
+        [](REditor& editor) { AskAndSubmitPreset(editor, editor.plugin); });
 
     if (const auto chosen = menu.Ask(editor))
         RMessageDialog::RunOrShowError(&editor, [&] { commands[*chosen](editor); });
