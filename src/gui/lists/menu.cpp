@@ -152,7 +152,13 @@ void RMenu::OpenSubmenuAt(int index) {
     if (submenu && submenu == child && submenu->IsWindowVisible()) return;
     CloseSubmenu();
     if (!submenu) return;
-    submenu->PrepareAt(GetScreenOrigin() + RPoint{GetWidth(), GetVisibleItemRect(index).top}, this);
+    const RPoint corner = GetScreenOrigin() + RPoint{GetWidth(), GetVisibleItemRect(index).top};
+    submenu->PrepareAt(corner, this);
+    // Pushed back from the edge it would come under the pointer, and take the click that was meant for us.
+    const RRect screen = GetWindowSystem().GetWorkArea(corner);
+    const int onTheLeft = GetScreenOrigin().x - submenu->GetWidth();
+    if (corner.x + submenu->GetWidth() - 1 > screen.right && onTheLeft >= screen.left)
+        submenu->MoveOnScreen({onTheLeft, corner.y});
     submenu->opener = this;
     child = submenu;
     submenu->Show();

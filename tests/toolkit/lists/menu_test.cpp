@@ -90,6 +90,18 @@ TEST_F(Menu, TheMouseOpensAndClosesSubmenus) {
     EXPECT_EQ(CountShownWindows(), 1);
 }
 
+TEST_F(Menu, ASubmenuOpensToTheLeftAtTheEdgeOfTheScreen) {
+    Fill();
+    MoveTo(window, RPoint{windowSystem.GetWorkArea().right, 100} - window.GetScreenOrigin());
+    Ask();
+    MoveTo(*menu, Row(*menu, 0));
+    RMenu& more = *menu->GetOpenSubmenu();
+    EXPECT_EQ(more.GetScreenOrigin().x + more.GetWidth(), menu->GetScreenOrigin().x);
+    MoveTo(*menu, Row(*menu, 1));
+    Click(*menu, Row(*menu, 1));
+    EXPECT_EQ(answer, 1);
+}
+
 TEST_F(Menu, KeysSkipWhatIsDisabledAndWalkIntoSubmenus) {
     Fill();
     Ask();
