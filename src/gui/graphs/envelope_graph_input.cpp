@@ -1,6 +1,7 @@
 #include "gui/graphs/envelope_graph.h"
 #include "gui/graphs/envelope_graph_menu.h"
 #include "gui/graphs/graph_editor.h"
+#include "gui/lists/row_support.h"
 #include "gui/window/system_event.h"
 
 namespace {
@@ -8,11 +9,6 @@ namespace {
 constexpr RStdCursor kGripCursors[] = {RStdCursor::Arrow,  RStdCursor::Move,    RStdCursor::Move,
                                        RStdCursor::Link,   RStdCursor::ArrowUD, RStdCursor::ArrowLR,
                                        RStdCursor::ArrowLR};
-
-int WheelSteps(int delta) {
-    const int notches = delta / RSystemEvent::kWheelNotch;
-    return notches != 0 ? notches : (delta > 0) - (delta < 0);
-}
 }  // namespace
 
 struct REnvelopeGraph::Input {
@@ -83,7 +79,7 @@ REnvelopeGraph::Outcome REnvelopeGraph::Handle(REnvelopeCanvas& canvas, const In
         case RSystemEvent::LeftDoubleClick:
             return OnDoubleClick(canvas, input);
         case RSystemEvent::MouseWheel:
-            if (list.drawingMode || !canvas.StepSmoothingAt(input.pixel, WheelSteps(event.wheelDelta))) break;
+            if (list.drawingMode || !canvas.StepSmoothingAt(input.pixel, WheelDeltaToSteps(event.wheelDelta))) break;
             return Outcome::Changed;
         case RSystemEvent::KeyUp:
             if (event.code == RKey::Delete && list.CountSelected() > 0) {

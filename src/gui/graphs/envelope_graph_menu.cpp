@@ -20,6 +20,8 @@ namespace {
 constexpr int kWatchPeriod = 50;  // milliseconds
 constexpr int kFewestGridLines = 3, kMostGridLines = 16;
 constexpr double kRandomShare = 0.1;  // of the range
+constexpr const char* kSmoothingTypeHelp[] = {"Slower, but usually gives less unnecessary curving.",
+                                              "Faster, but can give unnecessary curving."};
 
 RLayout& NewRow(RControl& parent) {
     return parent.AddLayout<RLayoutTop>();
@@ -157,9 +159,14 @@ void REnvelopeGraphMenu::AddSmoothingPanel(const RGraphPoint& first) {
     AddCheck(row, "Proportional", "Proportional",
              "If enabled the smoothing area size will be defined by the smaller side.",
              flag(RGraphPoint::SymmetricWindow));
-    AddCheck(NewRow(panel), "FasterSmoothness", "Faster smoothing",
+    RCheckBox& faster = AddCheck(NewRow(panel), "FasterSmoothness", "Faster smoothing",
              "Enables slightly faster algorithm, which can however often cause unnecessary curving.",
              PointSetting(first.smoothingType, [](RGraphPoint& point, int on) { point.smoothingType = on; }));
+    const auto showHelp = [](RCheckBox* box, const ROnNotifyParams&) {
+        box->SetHelp(RTranslate(kSmoothingTypeHelp[box->IsChecked()]));
+    };
+    faster.OnNotify.Connect(&faster, showHelp);
+    showHelp(&faster, {});
     AddButton(NewRow(panel), "Clear", "Clear smoothing", "Makes the smoothing length zero, thus disabled.",
               RStdIcon::Delete)
         .OnClick.Connect(this, &REnvelopeGraphMenu::OnClearSmoothing);
