@@ -79,7 +79,8 @@ REnvelopeGraph::Outcome REnvelopeGraph::Handle(REnvelopeCanvas& canvas, const In
         case RSystemEvent::LeftDoubleClick:
             return OnDoubleClick(canvas, input);
         case RSystemEvent::MouseWheel:
-            if (list.drawingMode || !canvas.StepSmoothingAt(input.pixel, WheelDeltaToSteps(event.wheelDelta))) break;
+            if (list.drawingMode || !canvas.StepSmoothingAt(input.pixel, WheelDeltaToSteps(event.wheelDelta)))
+                break;
             return Outcome::Changed;
         case RSystemEvent::KeyUp:
             if (event.code == RKey::Delete && list.CountSelected() > 0) {

@@ -159,9 +159,10 @@ void REnvelopeGraphMenu::AddSmoothingPanel(const RGraphPoint& first) {
     AddCheck(row, "Proportional", "Proportional",
              "If enabled the smoothing area size will be defined by the smaller side.",
              flag(RGraphPoint::SymmetricWindow));
-    RCheckBox& faster = AddCheck(NewRow(panel), "FasterSmoothness", "Faster smoothing",
-             "Enables slightly faster algorithm, which can however often cause unnecessary curving.",
-             PointSetting(first.smoothingType, [](RGraphPoint& point, int on) { point.smoothingType = on; }));
+    RCheckBox& faster = AddCheck(
+        NewRow(panel), "FasterSmoothness", "Faster smoothing",
+        "Enables slightly faster algorithm, which can however often cause unnecessary curving.",
+        PointSetting(first.smoothingType, [](RGraphPoint& point, int on) { point.smoothingType = on; }));
     const auto showHelp = [](RCheckBox* box, const ROnNotifyParams&) {
         box->SetHelp(RTranslate(kSmoothingTypeHelp[box->IsChecked()]));
     };

@@ -1,7 +1,9 @@
 #include "editor/shapes/envelope_editor.h"
 #include "editor/shapes/step_sequencer_editor.h"
+#include "gui/controls/check_box.h"
 #include "gui/controls/color_editor.h"
 #include "gui/controls/value_control.h"
+#include "gui/lists/menu.h"
 #include "gui/style/shared_style.h"
 #include "gui/style/style_configuration.h"
 #include "gui/style/textured_style.h"
@@ -10,17 +12,27 @@
 namespace {
 
 struct PresetKinds : PresetUser<EditorFixture> {
-    /// Kinds with pictures ask for no name.
-    void Store(RControl& owner) {
-        ClickCaption(owner, "presetbutton");
+    /// In the window that is open. Kinds with pictures ask for no name.
+    void Store() {
         Command("listbox", "add");
         if (FindOrNull(Top(), "Editor") && FindOrNull(Top(), "Ok")) Answer("Mine");
     }
+    void Load() {
+        Command("listbox", "load");
+        Idle();
+        Click("closebutton");
+    }
+    void Store(RControl& owner) {
+        ClickCaption(owner, "presetbutton");
+        Store();
+    }
     void Load(RControl& owner) {
         ClickCaption(owner, "presetbutton");
-        Command("listbox", "load");
-        Click("closebutton");
-        Idle();
+        Load();
+    }
+    void ChooseFromMenu(int row) {
+        auto& menu = dynamic_cast<RMenu&>(Top());
+        Click(menu, menu.GetVisibleItemRect(row).TopLeft() + RPoint{8, 8});
     }
 };
 
@@ -43,6 +55,9 @@ TEST_F(PresetKinds, ThoseOfThePluginReachHostAndControls) {
     expectLoaded("Filter 2 - Frequency", "F2");
     ClickCaption(Editor(), "presetnext");
     Idle();
+    expectLoaded("Filter 1 - Frequency", "F1");
+    Automate("Filter 1 - Frequency", 0.75);
+    Load(Editor());
     expectLoaded("Filter 1 - Frequency", "F1");
 }
 
@@ -115,4 +130,41 @@ TEST_F(PresetKinds, AModulatorComesBackWithoutItsTargets) {
     Load(window);
     EXPECT_TRUE(Find(window, "ModePanel/Pitch").IsShown());
     EXPECT_EQ(modulator.targets.GetCount(), 2);
+}
+
+TEST_F(PresetKinds, AllModulatorsComeBack) {
+    const auto openPresets = [&] {
+        Click(Find(Editor(), "LFOMenu"));
+        ChooseFromMenu(3);
+    };
+    RLFO& modulator = plugin.modulation.modulators[2];
+    modulator.SetEnabled(true);
+    modulator.settings.mode = RLFOMode::Pitch;
+    openPresets();
+    Store();
+    modulator.SetEnabled(false);
+    modulator.settings.mode = RLFOMode::Normal;
+    Click("lfo2");
+    RControl& window = Top();
+    openPresets();
+    const RWeakPtr<RControl> shown = &window;
+    Load();
+    EXPECT_TRUE(Find<RCheckBox>(Editor(), "enable2").IsChecked());
+    ASSERT_TRUE(shown);
+    EXPECT_TRUE(Find(*shown, "ModePanel/Pitch").IsShown());
+}
+
+TEST_F(PresetKinds, MIDISettingsComeBack) {
+    RController& row = plugin.assignments.controllers[0];
+    row.parameter.Assign(plugin, "Filter 1 - Frequency");
+    row.enabled.value = true;
+    row.controller = 74;
+    ClickCaption(Editor(), "settings");
+    ChooseFromMenu(1);
+    RControl& window = Top();
+    Store(window);
+    row.controller = 3;
+    Load(window);
+    EXPECT_EQ(Find<RControlContent>(window, "Controllers/Controller").GetContent().GetText(),
+              "74 - Brightness");
 }
