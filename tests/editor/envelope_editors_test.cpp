@@ -5,6 +5,7 @@
 #include "editor_fixture.h"
 #include "gui/controls/selector.h"
 #include "gui/graphs/graph_editor.h"
+#include "plugin/parameters/envelope_parameters.h"
 
 namespace {
 
@@ -181,4 +182,58 @@ TEST_F(CurveEditors, StepPresetsAreLimitedAndComeBack) {
     Run([&, &again = ShowSteps()] { again.LoadPreset(stored); });
     EXPECT_TRUE(shape.steps == loaded);
 }
+TEST_F(CurveEditors, PointsThatAreHostParametersAreSentAndFollowed) {
+    auto points = std::make_unique<ParameterEnvelope>(shape.envelope);
+    points->name = "Curve";
+    plugin.AddAutomationAdapter(std::move(points));
+    plugin.RebuildAutomationMap();
+    const int secondX = IndexOf("Curve - Point 2 X");
+    const double before = plugin.GetParameter(secondX);
+    AskForEnvelope();
+    auto& plot = Find<RGraphEditor>("graph");
+    DoubleClick(plot, At(plot, 0.1, 0.9));
+    ASSERT_FALSE(host.ValuesOf(secondX).empty());
+    EXPECT_NEAR(host.ValuesOf(secondX).back(), 0.1, 0.01);
+
+    const RColor filled = PixelAt(plot, At(plot, 0.11, 0.7));
+    host.calls.clear();
+    Automate("Curve - Point 2 Y", 0.5);
+    EXPECT_NE(PixelAt(plot, At(plot, 0.11, 0.7)), filled);
+    EXPECT_TRUE(host.calls.empty());
+
+    Click("cancelbutton");
+    EXPECT_EQ(host.ValuesOf(secondX), std::vector{before});
+}
+
+TEST_F(CurveEditors, CancelLeavesSettingsAloneThatCameMeanwhile) {
+    const RShapeSettings first = shape;
+    shape.steps.levels[0] = 0.25;
+    shape.envelope.points.Insert(1, {.x = 0.01, .y = 0.25});
+    const RXmlItem other = SaveState();
+    const auto reset = [&] {
+        shape.steps = first.steps;
+        shape.envelope = first.envelope;
+    };
+
+    reset();
+    AskForEnvelope();
+    LoadState(other);
+    Click("cancelbutton");
+    EXPECT_EQ(shape.envelope.points.Count(), first.envelope.points.Count() + 1);
+
+    reset();
+    ShowSteps();
+    auto& bars = Find<RGraphEditor>("graph");
+    Press(bars, At(bars, 0.01, 0.9));
+    LoadState(other);
+    MoveBy({1, 1});
+    Release();
+    EXPECT_EQ(shape.steps.levels[0], 0.25) << "the drag has ended";
+    Click(bars, At(bars, 0.01, 0.9));
+    plugin.editorListener->Refresh();  // as the preset of a filter does
+    Idle();
+    Click("cancelbutton");
+    EXPECT_EQ(shape.steps.levels[0], 0.25);
+}
+
 }  // namespace

@@ -3,6 +3,7 @@
 #include "core/translate.h"
 #include "editor/editor.h"
 #include "editor/setting.h"
+#include "editor/shapes/ending_drags.h"
 #include "gui/controls/caption_button.h"
 #include "gui/controls/selector.h"
 #include "gui/graphs/graph_editor.h"
@@ -105,6 +106,7 @@ RADSREditor::RADSREditor(RControl* parent, const RString& key, RADSR& adsr, cons
     if (!options.narrow) minimalClientSize.x = kSmallestWidth;
     AddNormalView(options);
     AddCustomView(options);
+    EndDragsWithNewSettings(*this);
     Follow(
         *this, [&adsr] { return Fingerprint(adsr); }, [this] { Update(); });
 }

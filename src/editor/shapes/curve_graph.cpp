@@ -4,11 +4,24 @@
 #include "editor/setting.h"
 #include "editor/shapes/step_sequencer_editor.h"
 #include "gui/graphs/graph_editor.h"
+#include "plugin/parameters/envelope_parameters.h"
+
+namespace {
+bool IsParameterOf(const RCurveGraph& graph, const REditor::Parameter& parameter) {
+    const auto* points = dynamic_cast<const ParameterEnvelope*>(&parameter);
+    return points && &points->GetList() == &*graph.GetPoints();
+}
+}  // namespace
 
 RCurveGraph::RCurveGraph() {
-    if (REditor* editor = REditor::CurrentOrNull())
+    if (REditor* editor = REditor::CurrentOrNull()) {
         locks.inOrder = {&editor->plugin.stateLock, &editor->plugin.processingLock,
                          &editor->plugin.modulationLock};
+        editor->OnParameterChanged.Connect(&connections, [this](auto*, auto& changed) {
+            if (IsParameterOf(*this, *changed.item)) Update();
+        });
+    }
+    OnNotify.Connect(&connections, [this](auto*, auto&) { SendAutomation(); });
     askForSteps = [](RControl& owner, Steps& edited) {
         return RStepSequencerEditor(edited).ShowModal(&owner) == kModalOk;
     };
@@ -23,6 +36,16 @@ void RCurveGraph::ShowIn(RGraphEditor& editor) {
         [self = RWeakPtr<REnvelopeGraph>(this)] {
             if (self) self->Update();
         });
+}
+
+void RCurveGraph::SendAutomation() {
+    REditor* editor = REditor::CurrentOrNull();
+    if (!editor) return;
+    const auto isOwn = [this](const REditor::Parameter& parameter) {
+        return IsParameterOf(*this, parameter);
+    };
+    if (REditor::Parameter* parameter = editor->plugin.FindAutomationAdapter(isOwn))
+        parameter->SendAllAutomation();
 }
 
 bool RCurveGraph::LoadPreset(RXmlItem preset) {

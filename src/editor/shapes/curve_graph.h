@@ -4,6 +4,7 @@
 
 /// An envelope graph for a curve of the plug-in. It keeps blocks, saving hosts and readers of target lists
 /// away while it touches the points, follows what presets do to them, and has the menu's step sequencer.
+/// Where the points are parameters of the host, it sends its edits and shows automation.
 ///
 ///     graph.Edit(&follower.attackShape);
 ///     graph.ShowIn(panel.AddClient<RGraphEditor>("AttackShape"));
@@ -16,6 +17,8 @@ public:
     void Edit(RControlPointList* list) { SetList(list, &locks); }
     void Edit(ListFinder finder) { SetList(std::move(finder), &locks); }
     void ShowIn(RGraphEditor& editor);
+    /// After a change that `OnNotify` does not announce.
+    void SendAutomation();
 
     void StorePreset(RXmlItem& preset) override { REnvelopeGraph::StorePreset(preset); }
     bool LoadPreset(RXmlItem preset) override;
@@ -30,4 +33,5 @@ private:
     };
 
     Locks locks;
+    REventTarget connections;
 };

@@ -4,6 +4,7 @@
 #include "core/translate.h"
 #include "editor/editor.h"
 #include "editor/setting_rows.h"
+#include "editor/shapes/ending_drags.h"
 #include "editor/shapes/equalizer_editor.h"
 #include "effect/modulation/modulator.h"
 #include "gui/controls/check_box.h"
@@ -44,6 +45,7 @@ RDynamicsProcessorAdvancedSettings::RDynamicsProcessorAdvancedSettings(RLFO& mod
     AddLevelPanel(left);
     AddEnvelopePanel(left);
     AddEqualizerPanel(columns);
+    EndDragsWithNewSettings(*this);
 }
 
 RSetting RDynamicsProcessorAdvancedSettings::Heard(const RSetting& setting) {

@@ -1,5 +1,6 @@
 #include "editor/shapes/envelope_editor.h"
 
+#include "editor/editor.h"
 #include "editor/presets/preset_bar.h"
 #include "gui/controls/button.h"
 #include "gui/graphs/graph_editor.h"
@@ -50,8 +51,12 @@ REnvelopeEditor::REnvelopeEditor(const RString& key, const RString& title, RCont
     : RWindow(nullptr, key, title), parts(*this, "graph", &list), backup(*parts.graph.GetPoints()) {
     flags.saveSubControlState = false;
     AddOkCancel().second->OnClick.Connect(this, &REnvelopeEditor::OnCancel);
+    // Cancel must not carry the curve into the settings that have come meanwhile.
+    if (REditor* editor = REditor::CurrentOrNull())
+        editor->OnSettingsReplaced.Connect(this, [this](auto*, auto&) { backup = *parts.graph.GetPoints(); });
 }
 
 void REnvelopeEditor::OnCancel(const ROnClickParams&) {
     *parts.graph.GetPoints() = backup;
+    parts.graph.SendAutomation();
 }

@@ -34,8 +34,8 @@ public:
     REnvelopeEditorParts parts;
 };
 
-/// The same as a window for `ShowModal`. Cancel brings the curve back and tells nobody, so the opener makes
-/// it heard once more, whatever the result.
+/// The same as a window for `ShowModal`. Cancel brings the curve back and tells only the host, so the opener
+/// makes it heard once more, whatever the result.
 class REnvelopeEditor : public RWindow {
 public:
     REnvelopeEditor(const RString& key, const RString& title, RControlPointList& list);
@@ -45,5 +45,5 @@ public:
 private:
     void OnCancel(const ROnClickParams&);
 
-    const RControlPointList backup;
+    RControlPointList backup;
 };

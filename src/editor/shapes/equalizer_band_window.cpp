@@ -3,6 +3,7 @@
 #include "core/string_format.h"
 #include "core/translate.h"
 #include "editor/setting_rows.h"
+#include "editor/shapes/ending_drags.h"
 #include "gui/controls/button.h"
 #include "gui/controls/check_box.h"
 #include "gui/controls/static.h"
@@ -54,6 +55,7 @@ RBandWindow::RBandWindow(REqualizerProcessor& equalizer, int index, std::functio
     AddHarmonicsPanel();
     AddGap(*this);
     AddOkCancel(false);
+    EndDragsWithNewSettings(*this);
 }
 
 // --- The band ---

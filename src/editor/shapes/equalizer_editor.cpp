@@ -3,8 +3,11 @@
 #include "core/translate.h"
 #include "editor/editor.h"
 #include "editor/setting.h"
+#include "editor/shapes/ending_drags.h"
 #include "editor/shapes/equalizer_band_window.h"
 #include "editor/show_beside.h"
+#include "gui/controls/content_control.h"
+#include "gui/graphs/equalizer_pictures.h"
 #include "product/equalizer_automation.h"
 
 namespace {
@@ -32,8 +35,7 @@ REqualizerEditor::REqualizerEditor(RControl* parent, REqualizerProcessor& equali
 
     bandGraph.OnBandChanged.Connect(this, [this](auto*, auto& band) { OnBandChanged(band.item); });
     bandGraph.OnBandRightClick.Connect(this, [this](auto*, auto& band) { OpenBandWindow(band.item); });
-    if (REditor* editor = REditor::CurrentOrNull())
-        editor->OnSettingsReplaced.Connect(this, [this](auto*, auto&) { bandGraph.EndDrag(); });
+    EndDragsWithNewSettings(*this);
     Follow(
         *this, [&equalizer] { return equalizer.GetRevision(); }, [this] { ShowEqualizer(); });
 }
@@ -42,11 +44,26 @@ REqualizerEditor::~REqualizerEditor() {
     bandGraph.EndDrag();  // or its band might stay the only one that is heard
 }
 
+void REqualizerEditor::AddPassFilterLine(PassFilterLine& line, REqualizerProcessor::PassFilter& filter) {
+    line.graph.value = &line.logFrequency;
+    line.graph.SetFlag(GraphForeground);
+    line.graph.OnChange.Connect(this, [this, &line, &filter](auto*, auto&) {
+        const RLocker lock(equalizer.settingsLock);
+        filter.logFrequency = line.logFrequency;
+        equalizer.Update();
+    });
+    AddGraph(line.graph, false);
+}
+
 void REqualizerEditor::AddGraphs(const Options& options) {
     for (RGraph* graph :
          std::initializer_list<RGraph*>{&bandGraph, &listenGraph, &response, &secondResponse, &areasGraph}) {
         graph->SetFlag(GraphForeground, graph != &listenGraph);
         AddGraph(*graph);
+    }
+    if (options.showsPassFilters) {
+        AddPassFilterLine(highPassLine, equalizer.highPass);
+        AddPassFilterLine(lowPassLine, equalizer.lowPass);
     }
     response.SetFlag(GraphVisible, options.showsResponse);
     secondResponse.SetFlag(GraphVisible, options.showsResponse && options.showsSecondResponse);
@@ -59,8 +76,33 @@ void REqualizerEditor::ShowEqualizer() {
     {
         const RLocker lock(equalizer.settingsLock);
         static_cast<RFrequencyAreas&>(areasGraph) = equalizer.areas;
+        highPassLine.logFrequency = equalizer.highPass.logFrequency;
+        lowPassLine.logFrequency = equalizer.lowPass.logFrequency;
     }
+    for (int band = 0; band < REqualizerProcessor::kBands; band++) UpdateSlotControls(band);
     Invalidate();
+}
+
+void REqualizerEditor::SetSlotControls(int band, const SlotControls& controls) {
+    slots.at(band) = controls;
+    UpdateSlotControls(band);
+}
+
+void REqualizerEditor::UpdateSlotControls(int index) {
+    const RBandPoint band = [&] {
+        const RLocker lock(equalizer.settingsLock);
+        return equalizer.bands[index];
+    }();
+    const SlotControls& slot = slots[index];
+    if (slot.imageButton)
+        slot.imageButton->SetContent(RContent::CreateReference(&GetBandTypeImage(band.type)));
+    if (slot.enableLink) slot.enableLink->SetEnabled(band.enabled);
+    if (!band.enabled) return;
+    const RBandTypeInfo& type = BandTypeInfo(band.type);
+    for (const auto& [control, isUsed] : {std::pair(slot.gain, type.hasGain), {slot.q, type.hasQ}}) {
+        if (control) control->SetEnabled(isUsed);
+        if (control) control->Update();
+    }
 }
 
 void REqualizerEditor::OnBandChanged(int band) {

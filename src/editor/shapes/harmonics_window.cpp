@@ -5,6 +5,7 @@
 #include "dsp/shapes/signal_generator.h"
 #include "editor/editor.h"
 #include "editor/setting_rows.h"
+#include "editor/shapes/ending_drags.h"
 #include "editor/shapes/signal_generator_editor.h"
 #include "gui/controls/button.h"
 #include "gui/controls/edit.h"
@@ -130,6 +131,7 @@ RSignalGeneratorEditorHarmonicsGenerator::RSignalGeneratorEditorHarmonicsGenerat
       generator(editor.GetGenerator()) {
     SetHelp(RTranslate(kWindowHelp));
     AddClose();
+    EndDragsWithNewSettings(*this);
 
     RLayout& row = AddLayout<RLayoutTop>();
     const auto title = [](RPanel& panel, const char* caption, const char* help) -> RPanel& {

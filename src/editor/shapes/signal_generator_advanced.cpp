@@ -5,6 +5,7 @@
 #include "dsp/shapes/signal_generator.h"
 #include "editor/editor.h"
 #include "editor/setting_rows.h"
+#include "editor/shapes/ending_drags.h"
 #include "editor/shapes/envelope_editor.h"
 #include "editor/shapes/signal_generator_editor.h"
 #include "gui/controls/caption_button.h"
@@ -49,6 +50,7 @@ RSignalGeneratorEditorAdvanced::RSignalGeneratorEditorAdvanced(RSignalGeneratorE
     AddShapePanel(container);
     AddHarmonicsPanel(container);
     AddTransformations();
+    EndDragsWithNewSettings(*this);
 }
 
 void RSignalGeneratorEditorAdvanced::AddCustomSamplePanel(RControl& parent) {

@@ -7,6 +7,7 @@
 #include "editor/editor.h"
 #include "editor/presets/preset_bar.h"
 #include "editor/setting_rows.h"
+#include "editor/shapes/ending_drags.h"
 #include "gui/controls/button.h"
 #include "gui/graphs/graph_editor.h"
 #include "gui/layout/grid_layout.h"
@@ -58,7 +59,7 @@ RStepSequencerEditor::RStepSequencerEditor(const RString& key, int& count, Level
       generator(generator) {
     flags.saveSubControlState = false;
     WriteWhole(count, std::clamp(ReadWhole(count), kFewestSteps, kMostSteps));
-    backup = Read();
+    backup = edited = Read();
 
     graph.Bind(levels, count);
     graph.valueRange = range;
@@ -88,6 +89,9 @@ RStepSequencerEditor::RStepSequencerEditor(const RString& key, int& count, Level
     AddOkCancel().second->OnClick.Connect(this, &RStepSequencerEditor::OnCancel);
     CreatePresetBar(*this, presets, {.random = true});
     if (generator) AddShapeControls();
+    EndDragsWithNewSettings(*this);
+    if (REditor* editor = REditor::CurrentOrNull())
+        editor->OnSettingsReplaced.Connect(this, &RStepSequencerEditor::OnSettingsReplaced);
     Follow(
         *this, [generator] { return generator ? Fingerprint(generator->settings.steps) : 0; },
         [this] { Update(); });
@@ -174,7 +178,16 @@ void RStepSequencerEditor::Write(const Steps& steps) {
     Changed();
 }
 
+/// Cancel must not carry the steps into another preset. One that has left them alone changes nothing.
+void RStepSequencerEditor::OnSettingsReplaced(const ROnNotifyParams&) {
+    const auto shown = [](const Steps& steps) {
+        return std::tie(steps.count, steps.levels, steps.types, steps.baseLowest);
+    };
+    if (const Steps now = Read(); shown(now) != shown(edited)) backup = edited = now;
+}
+
 void RStepSequencerEditor::Changed() {
+    edited = Read();
     if (REditor* editor = REditor::CurrentOrNull()) editor->ShowSettingsSoon();
     Update();
     // At once: after Cancel the window may be gone before a posted event is delivered.

@@ -41,6 +41,7 @@ private:
     Steps Read() const;
     void Write(const Steps& steps);
     void Changed();
+    void OnSettingsReplaced(const ROnNotifyParams&);
 
     void OnStepDrawn(const ROnItemParams<int>& step);
     void OnStepTypeSet(const ROnItemParams<int>& step) { OnTypeDrawn.Fire({this, step.item}); }
@@ -56,5 +57,6 @@ private:
     RGraphEditor* graphEditor = nullptr;
     RAxisRendererIntegers stepLabels;
     RAxisRendererPercents levelLabels;
-    Steps backup;
+    Steps backup;  // for Cancel
+    Steps edited;  // as this window has left them
 };

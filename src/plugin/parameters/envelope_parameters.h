@@ -22,6 +22,7 @@ private:
 class ParameterEnvelope : public ParameterSpecial {
 public:
     explicit ParameterEnvelope(RControlPointList& list);
+    const RControlPointList& GetList() const { return list; }
     // The editor may remove points at any time, so these wait for the lock.
     double GetParameter(int index) const override;
     RString GetParameterValueName(int index) const override;

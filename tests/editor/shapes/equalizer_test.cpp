@@ -1,6 +1,8 @@
 #include "../editor_fixture.h"
 #include "editor/shapes/equalizer_editor.h"
 #include "gui/controls/button.h"
+#include "gui/graphs/equalizer_pictures.h"
+#include "gui/layout/side_layout.h"
 #include "product/effect.h"
 
 namespace {
@@ -38,6 +40,17 @@ protected:
     }
     std::string Shown(const char* key) { return Find<RControlValue>(key).GetContent().GetText().ToUTF8(); }
 
+    /// In a bare window, as an owner with other wishes has it.
+    RWindow& Show(const REqualizerEditor::Options& options) {
+        Run([&] {
+            graph = &window.Create(&Editor(), "Holder", "Holder", RPoint{600, 400})
+                         .AddClient<REqualizerEditor>(equalizer, options);
+            window->Show();
+        });
+        return *window.Get();
+    }
+
+    ROwnedWindow<RWindow> window;
     RControlSignal& signal = Editor().GetEffect().GetControlSignal();
     REqualizerProcessor& equalizer = signal.equalizer;
     RBandPoint& peak = equalizer.bands[3];
@@ -237,6 +250,49 @@ TEST_F(EqualizerWindows, ABandIsSetInItsWindowAndPastedIntoAnother) {
         EXPECT_EQ(harmonics.maxCount, 4);
     }
     EXPECT_NEAR(Heard(std::pow(10, peak.x)), 12, 0.5);
+}
+
+TEST_F(EqualizerWindows, PassFiltersAreDraggedOnlyWhereTheirLinesAreShown) {
+    OpenEnabled();
+    Drag(*graph, At(20, 12) + RPoint{1, 0}, At(200, 12));
+    EXPECT_NEAR(Heard(200), 0, 0.1);
+
+    const RXmlItem state = SaveState();
+    Show({.showsPassFilters = true});
+    Drag(*graph, At(20, 12) + RPoint{1, 0}, At(200, 12));
+    Drag(*graph, At(20000, 12) - RPoint{1, 0}, At(5000, 12));
+    EXPECT_NEAR(Heard(200), -3, 0.3);
+    EXPECT_NEAR(Heard(5000), -3, 0.3);
+
+    LoadState(state);
+    Drag(*graph, At(200, 12), At(500, 12));
+    EXPECT_NEAR(Heard(200), 0, 0.1) << "the line has gone back with the state";
+}
+
+TEST_F(EqualizerWindows, TheControlsOfASlotFollowTheirBand) {
+    RWindow& holder = Show({});
+    RButton *image, *link, *gain, *q;
+    Run([&] {
+        RLayout& row = holder.AddLayout<RLayoutBottom>();
+        for (RButton** button : {&image, &link, &gain, &q}) *button = &row.Add<RButton>("slot");
+        graph->SetSlotControls(3, {image, link, gain, q});
+    });
+    EXPECT_TRUE(link->IsEnabled() && gain->IsEnabled() && q->IsEnabled());
+
+    const struct {
+        FilterType type;
+        bool gain, q;
+    } cases[] = {{FilterType::LowPass6, false, false},
+                 {FilterType::Notch, false, true},
+                 {FilterType::Peak, true, true}};
+    for (const auto& wanted : cases) {
+        Automate("Follower Eq - Equalizer band 4 - Type 4", static_cast<int>(wanted.type) / 8.0);
+        EXPECT_EQ(std::get<const RBitmap*>(image->GetContent()->image), &GetBandTypeImage(wanted.type));
+        EXPECT_EQ(gain->IsEnabled(), wanted.gain);
+        EXPECT_EQ(q->IsEnabled(), wanted.q);
+    }
+    DoubleClick(*graph, PointOf(3));
+    EXPECT_FALSE(link->IsEnabled());
 }
 
 }  // namespace
