@@ -23,10 +23,11 @@ RString WithoutMaker(RString name) {
     return name;
 }
 
-/// Makes the folder.
+/// Makes the folder. Some controls bear names that came with a preset, which must not lead out of it.
 RString PrepareManualPath(const RControl& control) {
     RString name = WithoutMaker(control.GetName());
     name.ReplaceChar(u'/', "_");
+    if (name == "." || name == "..") name.ReplaceChar(u'.', "_");
     const RString folder =
         RPath::Combine(RPath::CombineWithDirectoryOf(GetModuleDataPath(), "Documentations"), name);
     RFile::CreatePath(folder);

@@ -173,6 +173,14 @@ TEST_F(Help, FailuresOnTheWayToTheBrowserAreShown) {
               "Could not execute file \"" + Data("Documentations/a_b/a_b_documentation.htm") + "\".");
 }
 
+TEST_F(Help, ANameDoesNotLeadOutOfTheManualsFolder) {
+    RButton& button = Add("..", "Help.");
+    Show();
+    PressF1Over(button);
+    Click("Generate");
+    EXPECT_EQ(Read(programs / "opened"), Data("Documentations/__/___documentation.htm"));
+}
+
 TEST_F(Help, ControlMayGoWhileItsPageIsOpen) {
     RButton& button = Add("brief", "Help.");
     Show();

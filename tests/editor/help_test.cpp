@@ -1,14 +1,14 @@
 #include <set>
 
-#include "editor_fixture.h"
 #include "gui/controls/button.h"
 #include "gui/layout/stml/stml.h"
 #include "help/help_page.h"
 #include "platform/keys.h"
+#include "shell_fixture.h"
 
 namespace {
 
-class EditorHelp : public EditorFixture {
+class EditorHelp : public ShellFixture {
 public:
     /// Looks at a window, and at all that its buttons open.
     void Walk(RControl& window) {
@@ -45,6 +45,7 @@ private:
         const auto* button = dynamic_cast<const RButton*>(&control);
         if (!button || button->modalValue != kModalNone || button->switchable) return false;
         const RString name = button->GetName();
+        if (name == "ok" || name == "onlinepresetexchangenow") return false;  // no files, no network
         if (button->GetControlType() == RControlType::CaptionButton && !name.StartsWithNoCase("Button"))
             return false;
         return (name + button->GetContent().GetText()).FindNoCase("random") < 0;
@@ -57,6 +58,24 @@ TEST_F(EditorHelp, NoHelpThatAButtonOffersIsEmpty) {
     Walk(Editor());
     for (const char* far : {"ModulatorEditor4", "ParameterSelector", "RSignalGeneratorHarmonicsGenerator"})
         EXPECT_TRUE(seen.contains(far)) << far;
+
+    // In the middle of this button lies its slider.
+    RControl& button = Find(Editor(), "multiparam0");
+    Click(button, {Middle(button).x, 8});
+    Walk(Top());
+    EXPECT_TRUE(seen.contains("MultiParameterEditor1"));
+}
+
+TEST_F(EditorHelp, NorIsAnyBehindTheMenu) {
+    for (const Command command : {Settings, MIDISettings, Style, ContactSupport, SubmitPreset}) {
+        SCOPED_TRACE(command);
+        const int before = CountShownWindows();
+        Choose(command);
+        ASSERT_GT(CountShownWindows(), before);
+        seen.clear();
+        Walk(Top());
+        for (int open = CountShownWindows(); open > before; open--) CloseFromDesktop(TopWindow());
+    }
 }
 
 TEST_F(EditorHelp, TheFrameHasItsDocumentationTexts) {

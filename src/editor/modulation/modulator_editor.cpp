@@ -2,6 +2,7 @@
 
 #include "core/translate.h"
 #include "editor/editor.h"
+#include "editor/modulation/host_updates.h"
 #include "editor/modulation/modulator_pages.h"
 #include "editor/modulation/target_list_panel.h"
 #include "editor/presets/preset_bar.h"
@@ -86,6 +87,10 @@ LFOEditor::LFOEditor(RControl& owner, RLFO& modulator)
     RLayout& row = AddLayout<RLayoutHorizontal>();
     AddModes(row.Add<RContainer>("CRight"));
     AddTargets(row);
+
+    const auto tellHost = [](LFOEditor* self, auto&) { SendOwnParameters(self->modulator); };
+    clipboard.OnChange.Connect(this, tellHost);
+    modulator.presets.onChange.Connect(this, tellHost);
 }
 
 void LFOEditor::AddCaptionButtons() {
@@ -164,6 +169,7 @@ void LFOEditor::OnRandom(const ROnItemParams<RCaptionButton*>&) {
             modulator.presets.Randomize();
         } else if (std::optional<RXmlItem> undo = std::exchange(randomUndo, {})) {
             LoadModulator(*undo);
+            SendOwnParameters(modulator);
         }
     });
 }

@@ -2,13 +2,17 @@
 
 #include "core/translate.h"
 #include "editor/editor.h"
+#include "editor/modulation/host_updates.h"
 #include "editor/presets/preset_bar.h"
 #include "gui/dialogs/message_dialog.h"
 #include "gui/lists/menu.h"
 
 RModulatorsMenu::RModulatorsMenu(REditor& editor)
     : editor(editor),
-      presets(CreatePresetBar(editor, editor.plugin.modulation.presets, {.buttons = RPresetButtons::None})) {}
+      presets(CreatePresetBar(editor, editor.plugin.modulation.presets, {.buttons = RPresetButtons::None})) {
+    editor.plugin.modulation.presets.onChange.Connect(this,
+                                                      [](RModulatorsMenu* self, auto&) { self->TellHost(); });
+}
 
 RModulatorsMenu::~RModulatorsMenu() = default;
 
@@ -38,9 +42,13 @@ void RModulatorsMenu::OnModulatorsMenu(const ROnItemParams<int64_t>& choice) {
             return modulation.SetModulatorsEnabled(!modulation.modulatorsEnabled);
         case Randomize:
             RMessageDialog::RunOrShowError(&editor, [&] { modulation.RandomizeAll(); });
-            return;
+            return TellHost();
         case RandomizeEnabled:
             RMessageDialog::RunOrShowError(&editor, [&] { modulation.RandomizeEnabled(); });
-            return;
+            return TellHost();
     }
+}
+
+void RModulatorsMenu::TellHost() {
+    for (RLFO& modulator : editor.plugin.modulation.modulators) SendOwnParameters(modulator);
 }

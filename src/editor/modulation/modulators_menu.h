@@ -20,6 +20,7 @@ public:
 
 private:
     void OnModulatorsMenu(const ROnItemParams<int64_t>& choice);
+    void TellHost();
 
     REditor& editor;
     RPresetBar& presets;

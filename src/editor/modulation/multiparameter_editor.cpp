@@ -3,6 +3,7 @@
 #include "core/translate.h"
 #include "editor/editor.h"
 #include "editor/modulation/bank_panel.h"
+#include "editor/modulation/host_updates.h"
 #include "editor/modulation/multiparameter_controls.h"
 #include "editor/modulation/target_list_panel.h"
 #include "editor/setting_rows.h"
@@ -70,6 +71,8 @@ MultiParameterEditor::MultiParameterEditor(REditor& editor, RMultiParameter& mul
     SetHelp(RModule::GetInstance().LoadDocumentation("FMultiParameter"));
     minimalClientSize.x = 700;
     clipboard.AttachButtons(*this, true, false);
+    clipboard.OnChange.Connect(
+        this, [](MultiParameterEditor* self, auto&) { SendOwnParameters(self->multiParameter); });
     AddGlobalSettings();
     AddLayout<RLayoutOccupyBorder>(0, 4, 0, 0);
     AddTargets();

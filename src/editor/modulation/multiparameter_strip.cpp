@@ -2,6 +2,7 @@
 
 #include "core/translate.h"
 #include "editor/editor.h"
+#include "editor/modulation/host_updates.h"
 #include "editor/modulation/learn_button.h"
 #include "editor/modulation/midi_settings_window.h"
 #include "editor/modulation/multiparameter_controls.h"
@@ -50,6 +51,7 @@ private:
     void AddContextMenuItems(RMenu& menu) const;
     void OnContextMenuItem(int64_t item);
     void AttachController();
+    void MoveTo(int place);
 
     REditor& editor;
     RMultiParameter& multiParameter;
@@ -116,10 +118,16 @@ void RMultiParameterButton::AddContextMenuItems(RMenu& menu) const {
 void RMultiParameterButton::OnContextMenuItem(int64_t item) {
     RMessageDialog::RunOrShowError(&editor, [&] {
         if (item == kAttachController) return AttachController();
-        editor.plugin.modulation.MoveMultiParameter(multiParameter.index,
-                                                    static_cast<int>(item - kFirstPlace));
-        editor.ShowSettingsSoon();
+        MoveTo(static_cast<int>(item - kFirstPlace));
     });
+}
+
+void RMultiParameterButton::MoveTo(int place) {
+    RModulation& modulation = editor.plugin.modulation;
+    modulation.MoveMultiParameter(multiParameter.index, place);
+    editor.ShowSettingsSoon();
+    const auto [from, to] = std::minmax(multiParameter.index, place);
+    for (int moved = from; moved <= to; moved++) SendOwnParameters(modulation.multiParameters[moved]);
 }
 
 void RMultiParameterButton::AttachController() {

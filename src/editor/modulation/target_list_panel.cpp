@@ -234,7 +234,6 @@ void RTargetListPanel::UpdateParameterList() {
     list->EnsureVisible(selected);
     list->Update();
     ShowSelected();
-    OnListChanged.Fire({this});
 }
 
 void RTargetListPanel::ShowSelected() {

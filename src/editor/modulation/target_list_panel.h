@@ -47,11 +47,6 @@ public:
             });
     }
 
-    /// Shows the list as it is now. Changes by others are noticed without this.
-    void UpdateParameterList();
-    /// Raised at its end: the targets may be others, and more or fewer.
-    REvent<ROnNotifyParams> OnListChanged;
-
 private:
     class Row;
 
@@ -62,6 +57,7 @@ private:
     RSetting MakeRangeSetting(RTargetParameter::Record record) const;
     RString GetNameOf(int target) const;
     void SetTargetEnabled(int index, bool on);
+    void UpdateParameterList();
     void ShowSelected();
     void TakeHostValues();
 

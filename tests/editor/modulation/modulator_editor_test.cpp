@@ -110,6 +110,7 @@ TEST_F(ModulatorEditor, OffersOnlyWhatIsHeard) {
 
 TEST_F(ModulatorEditor, PastesAWholeModulatorOrNothing) {
     Aim({"LFO - Rate", "Gain"});
+    Automate("LFO 1 - Frequency", 1);
     RControl& source = OpenWindow(0);
     ClickTab(source, RLFOMode::Pitch);
     Click(CaptionButton(source, "ModulatorCopy"));
@@ -120,6 +121,8 @@ TEST_F(ModulatorEditor, PastesAWholeModulatorOrNothing) {
     EXPECT_EQ(NamesOf(pasted), "LFO - Rate, Gain");
     EXPECT_EQ(Find<RListBox>(window, "List").GetCount(), 2);
     EXPECT_TRUE(Find(window, "Pitch").IsShown());
+    EXPECT_EQ(host.ValuesOf(IndexOf("LFO 3 - Frequency")), std::vector{1.0});
+    EXPECT_TRUE(host.ValuesOf(IndexOf("LFO 1 - Frequency")).empty());
 
     // The damage is met after the targets were read.
     RXmlItem damaged("Modulator");
@@ -153,6 +156,7 @@ TEST_F(ModulatorEditor, RandomKeepsTheTargetsAndShiftUndoesItOnce) {
 
     Aim({"Saturation"});
     random(RModifier::Shift);
+    EXPECT_EQ(host.ValuesOf(IndexOf("LFO 1 - Frequency")).size(), 2u);  // by both clicks
     EXPECT_TRUE(Find(window, "ModePanel/Normal").IsShown());
     EXPECT_EQ(NamesOf(lfo), "LFO - Rate, Gain");
     Aim({"Saturation"});

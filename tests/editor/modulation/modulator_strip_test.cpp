@@ -79,6 +79,7 @@ TEST_F(ModulatorStrip, TheMenuRandomizesAndOpensPresets) {
 
     Command(1);
     EXPECT_FALSE(Find<RCheckBox>(Editor(), "enable3").IsChecked());
+    EXPECT_EQ(host.ValuesOf(IndexOf("LFO 4 - Enabled")), (std::vector{1.0, 0.0}));
     Command(3);
     EXPECT_TRUE(dynamic_cast<RPresetWindow*>(&Top()));
 }

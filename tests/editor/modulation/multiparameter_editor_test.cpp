@@ -66,9 +66,13 @@ TEST_F(MultiParameterStrip, LearningClosesTheWindowAndAClickEndsIt) {
 TEST_F(MultiParameterStrip, ReorderingMovesNamesAndOpenWindowsFollow) {
     first.name = "<b>Air";
     AddTarget(first, kFrequency);
+    Automate("MultiParameter 1", 0.25);
     RControl& window = OpenMultiParameter(2);
     ChooseFromPencil(0, 6);
     Idle();
+    EXPECT_EQ(host.ValuesOf(IndexOf("MultiParameter 1")), std::vector{0.5});
+    EXPECT_EQ(host.ValuesOf(IndexOf("MultiParameter 3")), std::vector{0.25});
+    EXPECT_TRUE(host.ValuesOf(IndexOf("MultiParameter 4")).empty());
     EXPECT_EQ(TextIn(Editor(), "multiparam0"), "Multiparameter 1");
     EXPECT_EQ(TextIn(Editor(), "multiparam2"), "<b>Air");
     EXPECT_EQ(Find<REdit>(window, "Name").GetText(), "<b>Air");
@@ -126,6 +130,7 @@ TEST_F(MultiParameterWindow, PastesACopyAndNothingElse) {
     Idle();
     EXPECT_EQ(Find<REdit>(window, "Name").GetText(), "Air");
     EXPECT_EQ(TextIn(window, "1/values/0"), "100.0%");
+    EXPECT_EQ(host.ValuesOf(IndexOf("MultiParameter 2 - Value")), std::vector{0.0});
 
     RXmlItem damaged("MultiParameter");
     damaged.SetAttribute("Mode", RString("Banks"));
