@@ -207,4 +207,39 @@ TEST(Fft, ReportsMissingMemory) {
     });
 }
 
+TEST(Fft, LivesInTheCallersMemory) {
+    AtEveryLevel([] {
+        for (int order : {0, 4, 5, 6, 7, 10, 11, 12, 14, 19}) {
+            SCOPED_TRACE("order " + std::to_string(order));
+            int32_t specBytes, scratchBytes, workBytes, told;
+            ASSERT_EQ(FftGetSizes_R32(order, 4, 0, &specBytes, &scratchBytes, &workBytes), DspOk);
+            EXPECT_EQ(scratchBytes > 0, order > 10);
+            const auto dirt = [](int) { return uint8_t(0xEE); };
+            Placed<uint8_t> block(specBytes, 1, dirt), scratch(scratchBytes, 1, dirt),
+                work(workBytes, 1, dirt);
+            FftSpec* spec;
+            EXPECT_EQ(FftInit_R32(&spec, order, 4, 0, block.data(), nullptr),
+                      order > 10 ? DspNullPointer : DspOk);
+            std::vector<float> data = Noise(1 << order), expected = data;
+
+            const auto allocate = std::exchange(dspMemory.allocate, [](size_t) -> void* { return nullptr; });
+            EXPECT_EQ(FftInit_R32(&spec, order, 4, 0, block.data(), scratch.data()), DspOk);
+            std::fill_n(scratch.data(), scratchBytes, 0xFF);
+            EXPECT_EQ(FftFwdInPlace_R32(data.data(), spec, work.data()), DspOk);
+            dspMemory.allocate = allocate;
+
+            FftFwdInPlace_R32(expected.data(), MakeSpec(order, 4).get(), nullptr);
+            EXPECT_TRUE(data == expected);
+            FftGetBufSize(spec, &told);
+            EXPECT_EQ(told, workBytes);
+            EXPECT_EQ(FftFreeSpec(spec), DspOk);
+            EXPECT_EQ(FftGetBufSize(spec, &told), DspWrongRecord);
+            EXPECT_TRUE(block.intact() && scratch.intact() && work.intact());
+        }
+        int32_t specBytes, other;
+        EXPECT_EQ(FftGetSizes_R32(27, 8, 0, &specBytes, &other, &other), DspOk);
+        EXPECT_GT(specBytes, 1 << 30) << "the largest size must not wrap";
+    });
+}
+
 }  // namespace

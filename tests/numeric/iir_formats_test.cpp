@@ -134,6 +134,24 @@ TYPED_TEST(IirFormats, CascadesRunAtOnceAndSampleBySample) {
     }
 }
 
+using SixteenBits = IirFormats<Format<float, int16_t>>;
+TEST_F(SixteenBits, CascadesRunInBlocks) {
+    AtEveryLevel([&] {
+        const float taps[] = {1, 0.5f, 0.25f, 2, -1, 0.5f, 0.5f, -0.25f, 0, 1, 0.3f, 0.2f};
+        std::vector<int16_t> signal = Input();
+        const std::vector<Exact> first =
+            SlowFilter({0.5, 0.25, 0.125}, {-0.5, 0.25}, {signal.begin(), signal.end()});
+        IirState* state;
+        ASSERT_EQ(IirInitAllocBiquad32(&state, taps, 2, nullptr), DspOk);
+        for (int16_t* next = signal.data(); int count : {9, 1100, 3, 388}) {
+            IirProcess(next, next, count, *static_cast<IirFilter<float>*>(state), IirOutput<int16_t>(-1));
+            next += count;
+        }
+        IirFreeState32(state);
+        Expect(SlowFilter({0.5, -0.25}, {0.3, 0.2}, first), signal, 2);
+    });
+}
+
 TEST(IirOutput, ScalesRoundsAndLimits) {
     const double infinity = INFINITY, nan = NAN;
     struct {

@@ -159,4 +159,26 @@ TEST(IirHistory, SectionsRememberSignalsAndAllowZeroCoefficients) {
     });
 }
 
+TEST(IirState, LivesInTheCallersMemory) {
+    const auto check = [&]<class Value>(Value, auto size, auto init, auto process, auto release) {
+        const Value taps[] = {1, 0, 0, 1, -0.5, 0, 0, 1, 0, 1, 0, 0}, delay[] = {3, 0};
+        uint32_t bytes;
+        EXPECT_EQ(size(INT32_MAX, &bytes), DspNoMemory);
+        ASSERT_EQ(size(1, &bytes), DspOk);
+        Placed<uint8_t> block(bytes, 1, [](int) { return uint8_t(0xEE); });
+        IirState* state;
+        EXPECT_EQ(init(&state, taps + 6, 1, delay, block.data()), DspZeroDivisor);
+        ASSERT_EQ(init(&state, taps, 1, delay, block.data()), DspOk);
+        float signal[20] = {1};
+        process(signal, signal, 20, state);
+        for (int i = 0; i < 20; ++i) EXPECT_EQ(signal[i], std::ldexp(4.0f, -i));
+        EXPECT_EQ(release(state), DspOk);
+        EXPECT_TRUE(block.intact());
+    };
+    AtEveryLevel([&] {
+        check(0.0, IirStateSize64, IirStateInit64, IirProcess64, IirFreeState64);
+        check(0.0f, IirStateSize32, IirStateInit32, IirProcess32, IirFreeState32);
+    });
+}
+
 }  // namespace

@@ -70,6 +70,9 @@ TEST(Extremes, DoublesKeepTheFirstIndexAndTheOrderOfZeros) {
     int16_t low;
     VecMin_I16(shorts, 16, &low);
     EXPECT_EQ(low, -32768);
+    VecMax_I16(shorts, 2, &low);
+    EXPECT_EQ(low, 3);
+    EXPECT_EQ(VecMinBlock_I16(shorts, 16), -32768);
     EXPECT_EQ(VecMaxBlock_I16(shorts, 16), 9);
     EXPECT_EQ(VecFindFirst_I16(shorts, 9), 2);
 }
@@ -109,6 +112,15 @@ TEST(Squares, OfComplexValues) {
     ComplexF32 x(3, 4);
     VecSqr_C32(&x, &x, 1);
     EXPECT_TRUE(x.re == -7 && x.im == 24);
+    Complex<double> wide[] = {{3, 4}, {0x1p70, 0x1p70}};
+    VecSqr_C64(wide, wide, 2);
+    EXPECT_TRUE(wide[0].re == -7 && wide[0].im == 24 && wide[1].re == 0 && wide[1].im == 0x1p141);
+    VecSqr_F64(&wide->re, &wide->re, 2);
+    EXPECT_TRUE(wide[0].re == 49 && wide[0].im == 576);
+    ComplexF32 products[] = {{1, 2}, {0, 1}};
+    const ComplexF32 factors[] = {{3, 4}, {0, 1}};
+    VecMulComplexInPlace_F32(factors, products, 2);
+    EXPECT_TRUE(products[0].re == -5 && products[0].im == 10 && products[1].re == -1 && products[1].im == 0);
 }
 
 TEST(Magnitudes, AreExactWhereTheyAreWhole) {
@@ -138,6 +150,17 @@ TEST(Magnitudes, AreExactWhereTheyAreWhole) {
     VecPhase_F32(re, im, phases, 4);
     EXPECT_NEAR(phases[0], std::atan2(4, 3), 1e-6);
     EXPECT_TRUE(phases[1] == 0 && phases[2] == 0 && phases[3] == 0);
+
+    const Complex<int16_t> shorts[] = {{3, -4}, {-32768, -32768}};
+    VecMagnitude_CI16F32(shorts, m, 2);
+    EXPECT_EQ(m[0], 5);
+    EXPECT_NEAR(m[1], 46340.95, 0.01);
+    Complex<double> joint[] = {{3, 4}, {1e200, 0}};
+    VecMagnitude_C64(joint, &joint->re, 2);
+    EXPECT_TRUE(joint->re == 5 && joint->im == kInfinity);
+    double apart[2][2] = {{3, kInfinity}, {-4, kNan}};
+    VecMagnitude_F64(apart[0], apart[1], apart[1], 2);
+    EXPECT_TRUE(apart[1][0] == 5 && std::isnan(apart[1][1]));
 }
 
 TEST(Conversions, RoundLimitAndForgetNans) {
@@ -162,6 +185,29 @@ TEST(Conversions, RoundLimitAndForgetNans) {
     check(+VecConvert_F32U16);
     check(+VecConvert_F32I32);
     check(+VecConvert_F64I32);
+}
+
+TEST(Conversions, WidenTheEndsOfEachRange) {
+    auto check = []<class From, class To>(void (*convert)(const From*, To*, int32_t), double low,
+                                          double high) {
+        const From ends[] = {std::numeric_limits<From>::min(), std::numeric_limits<From>::max()};
+        To found[2];
+        convert(ends, found, 2);
+        EXPECT_TRUE(found[0] == low && found[1] == high) << high;
+    };
+    check(+VecConvert_U8F32, 0, 255);
+    check(+VecConvert_I8F32, -128, 127);
+    check(+VecConvert_U16F32, 0, 65535);
+    check(+VecConvert_I32F64, -2147483648.0, 2147483647);
+}
+
+TEST(Fills, TakeTheirValueFromAnywhere) {
+    Placed<int16_t> shorts(7, 1, [](int i) { return int16_t(i); });
+    EXPECT_EQ(VecSet_I16(shorts.data() + 3, shorts.data(), 7), shorts.data());
+    Placed<Complex<double>> pairs(7, 8, [](int i) { return Complex<double>(i, -i); });
+    EXPECT_EQ(VecSet_C64(pairs.data() + 3, pairs.data(), 7), pairs.data());
+    for (int i = 0; i < 7; ++i) EXPECT_TRUE(shorts[i] == 3 && pairs[i].re == 3 && pairs[i].im == -3);
+    EXPECT_TRUE(shorts.intact() && pairs.intact());
 }
 
 TEST(Conversions, GiveCallersTheirRoundingBack) {
@@ -357,22 +403,73 @@ TEST(PixelRows, FillCopyAndMask) {
     PixCopyRowFirst3_U8C4(from.data(), row.data(), 20);
     PixCopyChannel_C1C4(from.data() + 40, row.data() + 3, 4);
     for (int i = 0; i < 20; ++i) ASSERT_EQ(row[i], i % 4 < 3 ? i + 1 : i < 16 ? 41 + i / 4 : 0);
+    PixCopyChannel_C4C1(from.data() + 2, row.data(), 5);
+    for (int i = 0; i < 6; ++i) ASSERT_EQ(row[i], i < 5 ? 4 * i + 3 : 6);
+    PixCopyRow_U8(from.data(), row.data(), 60, 1);
+    EXPECT_EQ(row, from);
+    const uint16_t samples[] = {301, 302, 303, 304, 305, 306, 307, 308};
+    std::vector<uint16_t> colors(12);
+    PixCopyRowFirst3_U16C4(samples, colors.data(), 8);
+    EXPECT_EQ(colors, (std::vector<uint16_t>{301, 302, 303, 0, 305, 306, 307, 0, 0, 0, 0, 0}));
+}
+
+TEST(PixelRows, KnowTheirPixelSizes) {
+    const struct {
+        int size;
+        decltype(+PixSetRow_U8C1) fill;
+        decltype(+PixCopyMaskedRow_U8C1) set = nullptr, copy = nullptr;
+    } cases[] = {
+        {1, PixSetRow_U8C1, PixSetMaskedRow_U8C1, PixCopyMaskedRow_U8C1},
+        {2, PixSetRow_U16C1, PixSetMaskedRow_U16C1, PixCopyMaskedRow_U16C1},
+        {3, PixSetRow_U8C3, PixSetMaskedRow_U8C3, PixCopyMaskedRow_U8C3},
+        {4, nullptr, PixSetMaskedRow_U32C1, PixCopyMaskedRow_U32C1},
+        {6, PixSetRow_U16C3, PixSetMaskedRow_U16C3, PixCopyMaskedRow_U16C3},
+        {8, PixSetRow_U16C4},
+        {12, PixSetRow_U32C3, PixSetMaskedRow_U32C3, PixCopyMaskedRow_U32C3},
+        {16, PixSetRow_U32C4},
+    };
+    const uint8_t mask[] = {0, 1, 0x80, 0, 255};
+    Placed<uint8_t> from(80, 0, [](int i) { return uint8_t(i + 1); });
+    for (const auto& c : cases) {
+        const auto expect = [&](auto kernel, int length, auto last, auto byte) {
+            if (!kernel) return;
+            Placed<uint8_t> row(5 * c.size, 1, [](int) { return uint8_t(0); });
+            kernel(from.data(), row.data(), length, last);
+            for (int i = 0; i < 5 * c.size; ++i) ASSERT_EQ(row[i], byte(i)) << c.size;
+            EXPECT_TRUE(row.intact()) << c.size;
+        };
+        expect(c.fill, 5 * c.size, 0, [&](int i) { return i % c.size + 1; });
+        expect(c.set, 5, mask, [&](int i) { return mask[i / c.size] ? i % c.size + 1 : 0; });
+        expect(c.copy, 5, mask, [&](int i) { return mask[i / c.size] ? i + 1 : 0; });
+    }
 }
 
 TEST(SectionBlocks, ContinueARecursion) {
     const double b[] = {4, 2, 1}, table[] = {1, 2, 3, 5, 1, 1, 2, 3};  // y[i] = w + y[i-1] + y[i-2]
-    for (int count : {1, 3, 4, 8, 11}) {
-        std::vector<double> x(count + 2), w(count), y(count + 2, 1.0);
-        std::vector<int16_t> dst(count + 2);
-        for (int i = 0; i < count + 2; ++i) x[i] = i;
-        IirFeedForwardBiquad64(x.data(), w.data(), count, b);
-        IirFeedbackBiquad64(w.data(), y.data(), count, table, dst.data(), IirOutput<int16_t>());
-        for (int i = 2; i < count + 2; ++i) {
-            ASSERT_EQ(w[i - 2], 4 * x[i] + 2 * x[i - 1] + x[i - 2]);
-            ASSERT_EQ(y[i], w[i - 2] + y[i - 1] + y[i - 2]);
-            ASSERT_EQ(dst[i], y[i]);
+    auto check = [&]<class Sample>(void (*forward)(const Sample*, double*, int64_t, const double*), auto back,
+                                   double scale) {
+        for (int count : {1, 3, 4, 8, 11}) {
+            std::vector<double> w(count), y(count + 2, 1.0);
+            std::vector<Sample> x(count + 2), dst(count + 2);
+            for (int i = 0; i < count + 2; ++i) x[i] = Sample(i);
+            forward(x.data(), w.data(), count, b);
+            if constexpr (std::is_integral_v<Sample>)
+                back(w.data(), y.data(), count, table, dst.data(), -std::ilogb(scale));
+            else if constexpr (std::is_same_v<Sample, float>)
+                back(w.data(), y.data(), count, table, dst.data());
+            else
+                back(w.data(), y.data(), count, table);
+            for (int i = 2; i < count + 2; ++i) {
+                ASSERT_EQ(w[i - 2], 4 * x[i] + 2 * x[i - 1] + x[i - 2]);
+                ASSERT_EQ(y[i], w[i - 2] + y[i - 1] + y[i - 2]);
+                ASSERT_EQ(dst[i], y[i] * scale);
+            }
         }
-    }
+    };
+    check(+IirFeedForwardBiquad64_F64, IirFeedbackBiquad64_F64, 0);  // has no destination of its own
+    check(+IirFeedForwardBiquad64_F32, IirFeedbackBiquad64_F32, 1);
+    check(+IirFeedForwardBiquad64_I16, IirFeedbackBiquad64_I16, 1);
+    check(+IirFeedForwardBiquad64_I32, IirFeedbackBiquad64_I32, 256);
 }
 
 TEST(Absolutes, LimitTheLowestInteger) {
@@ -382,6 +479,9 @@ TEST(Absolutes, LimitTheLowestInteger) {
     int32_t lowest = INT32_MIN;
     VecAbs_I32(&lowest, &lowest, 1);
     EXPECT_EQ(lowest, INT32_MAX);
+    double reals[] = {-0.0, -kNan, -kInfinity};
+    VecAbs_F64(reals, reals, 3);
+    EXPECT_TRUE(!std::signbit(reals[0]) && !std::signbit(reals[1]) && reals[2] == kInfinity);
 }
 
 TEST(Probes, ControlWordsTravelThroughThePortableLayout) {

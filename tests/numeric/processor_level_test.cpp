@@ -7,15 +7,20 @@
 TEST(ProcessorLevel, FollowsTheFeatures) {
     struct {
         uint64_t features;
-        int level;
+        int level, variant = 0;
     } cases[] = {
         {CpuSse2, 0},
         {CpuSse3, 1},
-        {CpuSse3 | CpuSsse3 | CpuMovbe, 2},
+        {CpuSse3 | CpuSsse3 | CpuMovbe, 2, 1},
+        {CpuSse3 | CpuSsse3, 2},
+        {CpuSse3 | CpuSsse3 | CpuSse41 | CpuMovbe, 3},
         {CpuSse3 | CpuSsse3 | CpuSse41 | CpuAvx, 3},  // the system does not save the registers
         {CpuSse3 | CpuSsse3 | CpuSse41 | CpuAvx | CpuAvxUsable, 4},
     };
-    for (auto& c : cases) EXPECT_EQ(LevelOfFeatures(c.features), c.level) << c.features;
+    for (auto& c : cases) {
+        EXPECT_EQ(LevelOfFeatures(c.features), c.level) << c.features;
+        EXPECT_EQ(VariantOfFeatures(c.features), c.variant) << c.features;
+    }
 }
 
 TEST(ProcessorLevel, CodesForceOnlyLevelsThatRunHere) {
@@ -30,6 +35,9 @@ TEST(ProcessorLevel, CodesForceOnlyLevelsThatRunHere) {
         CpuLevel = 0;
         EXPECT_EQ(DspSetLevelByCode(c.code), c.level <= highest ? DspOk : DspUnknownProcessor);
         EXPECT_EQ(CpuLevel, c.level <= highest ? c.level : 0);
+        if (c.level <= highest) {
+            EXPECT_EQ(CpuLevelVariant, c.code == 36);
+        }
     }
     CpuLevel = chosen;
     for (int code : {-2, 1, 31, 64, 71, 97, INT32_MIN}) {

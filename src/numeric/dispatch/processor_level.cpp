@@ -4,7 +4,7 @@
 
 #include "numeric/dispatch/cpuid.h"
 
-std::atomic<int> CpuLevel{0};
+std::atomic<int> CpuLevel{0}, CpuLevelVariant{0};
 
 namespace {
 
@@ -44,19 +44,25 @@ int LevelOfFeatures(uint64_t features) {
     return features & CpuSse3 ? 1 : 0;
 }
 
+int VariantOfFeatures(uint64_t features) {
+    return LevelOfFeatures(features) == 2 && features & CpuMovbe;
+}
+
 DspStatus DspLibInit() {
     CpuLevel = LevelOfFeatures(FeatureWord());
+    CpuLevelVariant = VariantOfFeatures(FeatureWord());
     return DspIsGenuineIntel() ? DspOk : DspOtherVendor;
 }
 
 DspStatus DspSetLevelByCode(int32_t code) {
     constexpr struct {
-        int32_t code, level;
-    } kCodes[] = {{-1, 0}, {0, 0},  {96, 0}, {32, 1}, {66, 1}, {33, 2}, {34, 2}, {36, 2},
+        int32_t code, level, variant = 0;
+    } kCodes[] = {{-1, 0}, {0, 0},  {96, 0}, {32, 1}, {66, 1}, {33, 2}, {34, 2}, {36, 2, 1},
                   {67, 2}, {35, 3}, {37, 3}, {38, 3}, {68, 3}, {69, 3}, {70, 4}};
     for (const auto& known : kCodes) {
         if (known.code != code || known.level > LevelOfFeatures(FeatureWord())) continue;
         CpuLevel = known.level;
+        CpuLevelVariant = known.variant;
         return DspOk;
     }
     return DspUnknownProcessor;

@@ -7,6 +7,8 @@
 /// The instructions that operations may use: 0 plain x86-64, 1 SSE3, 2 SSSE3, 3 SSE4.1, 4 AVX.
 /// It is chosen while the library is being loaded and is 0 before that.
 extern std::atomic<int> CpuLevel;
+/// 1 for a processor of level 2 that has MOVBE, else 0. No operation depends on it.
+extern std::atomic<int> CpuLevelVariant;
 
 constexpr int kCpuLevels = 5;
 
@@ -49,3 +51,4 @@ DspStatus DspGetMaxCacheSize(int32_t* bytes);
 
 /// The level that a processor with these features gets.
 int LevelOfFeatures(uint64_t features);
+int VariantOfFeatures(uint64_t features);

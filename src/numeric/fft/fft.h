@@ -13,3 +13,11 @@ DspStatus FftGetBufSize(const FftSpec* spec, int32_t* bytes);
 DspStatus FftFwdInPlace_R32(float* srcdst, const FftSpec* spec, uint8_t* work);
 DspStatus FftInvInPlace_R32(float* srcdst, const FftSpec* spec, uint8_t* work);
 DspStatus FftFreeSpec(FftSpec* spec);
+
+// The same in the caller's memory: blocks of the sizes that are asked for first, at any address. The
+// scratch is needed only during the set-up, and not at all when its size is 0. Freeing such a record
+// leaves its block alone.
+DspStatus FftGetSizes_R32(int32_t order, int32_t flag, int32_t hint, int32_t* specBytes,
+                          int32_t* scratchBytes, int32_t* workBytes);
+DspStatus FftInit_R32(FftSpec** spec, int32_t order, int32_t flag, int32_t hint, uint8_t* block,
+                      uint8_t* scratch);

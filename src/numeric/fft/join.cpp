@@ -2,12 +2,12 @@
 
 #include "numeric/fft/bit_reversal.h"
 
-FftJoin::FftJoin(int level, int halfOrder, const FftSineTable& sines, const FftKernelTable& kernels)
-    : FftJoin(level, halfOrder, fftSplit(level, halfOrder), kernels) {
+FftJoin::FftJoin(int level, int halfOrder, const FftSineTable& sines, const FftKernelTable& kernels,
+                 FftBlock* block)
+    : FftJoin(level, halfOrder, kernels, block) {
     const int lanes = kernels.lanes, rowBits = std::countr_zero(uint64_t(rows));
-    const bool turnFirst = level == 0 && !InPlace();
     if (turnFirst) {
-        turns.reserve(size_t(2 * Count()));
+        turns.reserve(TurnFloats());
         for (int64_t column = 0; column < rowLength; column += columns)
             for (int64_t row = 0; row < rows; ++row)
                 FftAddTwiddles(turns, sines, lanes, false, 1, halfOrder, [&](int value) {
@@ -15,7 +15,7 @@ FftJoin::FftJoin(int level, int halfOrder, const FftSineTable& sines, const FftK
                 });
     }
     const int64_t end = turnFirst ? columns : rowLength;
-    twiddles.reserve(size_t(end * (rows - 1) / lanes * kernels.twiddleFloats));
+    twiddles.reserve(TwiddleFloats());
     for (int64_t column = 0; column < end; column += columns) {
         int spanBits = turnFirst ? 0 : halfOrder - rowBits;
         int64_t distance = columns;
@@ -32,12 +32,23 @@ FftJoin::FftJoin(int level, int halfOrder, const FftSineTable& sines, const FftK
     }
 }
 
-FftJoin::FftJoin(int level, int halfOrder, FftSplit split, const FftKernelTable& kernels)
+FftJoin::FftJoin(int level, int halfOrder, const FftKernelTable& kernels, FftBlock* block)
     : kernels(kernels),
-      rows(int64_t(1) << split.rowBits),
+      rows(int64_t(1) << fftSplit(level, halfOrder).rowBits),
       rowLength((int64_t(1) << halfOrder) / rows),
-      columns((int64_t(1) << split.blockBits) / rows),
-      plan(fftJoinPlan(level, split.rowBits)) {}
+      columns((int64_t(1) << fftSplit(level, halfOrder).blockBits) / rows),
+      plan(fftJoinPlan(level, fftSplit(level, halfOrder).rowBits)),
+      turnFirst(level == 0 && !InPlace()),
+      twiddles(block),
+      turns(block) {}
+
+size_t FftJoin::TwiddleFloats() const {
+    return size_t((turnFirst ? columns : rowLength) * (rows - 1) / kernels.lanes * kernels.twiddleFloats);
+}
+
+size_t FftJoin::TableBytes() const {
+    return FftBlock::Padded(TurnFloats() * sizeof(float)) + FftBlock::Padded(TwiddleFloats() * sizeof(float));
+}
 
 void FftJoin::Run(float* run, float* work, bool outermost, bool inverse) const {
     float* const block = InPlace() ? run : work;

@@ -1,9 +1,17 @@
 #include "numeric/fft/stages.h"
 
-FftStages::FftStages(int level, int bits, const FftSineTable& sines)
-    : kernels(fftKernels(level, bits)), bits(bits), plan(fftPlan(level, bits)) {
+static size_t TableFloats(const FftKernelTable& kernels, int bits) {
+    return ((size_t(1) << bits) / kernels.lanes + 3) * kernels.twiddleFloats;
+}
+
+size_t FftStages::TableBytes(int level, int bits) {
+    return FftBlock::Padded(TableFloats(fftKernels(level, bits), bits) * sizeof(float));
+}
+
+FftStages::FftStages(int level, int bits, const FftSineTable& sines, FftBlock* block)
+    : kernels(fftKernels(level, bits)), bits(bits), plan(fftPlan(level, bits)), twiddles(block) {
     const int lanes = kernels.lanes;
-    twiddles.reserve(size_t(Count() / lanes + 3) * kernels.twiddleFloats);
+    twiddles.reserve(TableFloats(kernels, bits));
     int64_t distance = 1;
     int done = 0;
     for (int passBits : plan) {

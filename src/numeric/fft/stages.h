@@ -5,7 +5,9 @@
 
 /// The passes of transforms of 2^bits complex values, ready to run.
 struct FftStages {
-    FftStages(int level, int bits, const FftSineTable& sines);
+    FftStages(int level, int bits, const FftSineTable& sines, FftBlock* block = nullptr);
+    /// What it takes of a block.
+    static size_t TableBytes(int level, int bits);
 
     /// Runs the passes between the first ones and the last, in place, and tells what the last one needs.
     struct Last {

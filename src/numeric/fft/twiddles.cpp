@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-FftSineTable::FftSineTable(int order) : order(order), quarter((size_t(1) << order) / 4 + 1) {
+FftSineTable::FftSineTable(int order, FftBlock* block) : order(order), quarter(Floats(order), block) {
     const double step = 2 * M_PI / double(int64_t(1) << order);
     const size_t last = quarter.size() - 1;
     for (size_t i = 0; i <= last; ++i)
@@ -21,8 +21,8 @@ ComplexF32 FftSineTable::Turn(int64_t angle, int bits) const {
 
 /// Vectors of cosines and sines for a quarter of the values, from 1 on.
 template <class Entry>
-static FftTable MakeRealTable(const FftSineTable& sines, int lanes, Entry entry) {
-    FftTable table(size_t(1) << sines.Order() >> 1);
+static FftTable MakeRealTable(const FftSineTable& sines, int lanes, FftBlock* block, Entry entry) {
+    FftTable table(size_t(1) << sines.Order() >> 1, block);
     for (size_t i = 0; i < table.size() / 2; ++i) {
         const ComplexF32 value = entry(sines.Turn(int64_t(i) + 1, sines.Order()));
         const size_t at = i / lanes * 2 * lanes + LaneValue(lanes, int(i % lanes));
@@ -31,11 +31,11 @@ static FftTable MakeRealTable(const FftSineTable& sines, int lanes, Entry entry)
     return table;
 }
 
-FftTable FftMakePostTwiddles(const FftSineTable& sines, int lanes) {
-    return MakeRealTable(sines, lanes, [](ComplexF32 turn) {
+FftTable FftMakePostTwiddles(const FftSineTable& sines, int lanes, FftBlock* block) {
+    return MakeRealTable(sines, lanes, block, [](ComplexF32 turn) {
         return ComplexF32(turn.re * 0.5f, float(0.5 + double(turn.im) * 0.5));
     });
 }
-FftTable FftMakePreTwiddles(const FftSineTable& sines, int lanes) {
-    return MakeRealTable(sines, lanes, [](ComplexF32 turn) { return ComplexF32(-turn.re, turn.im); });
+FftTable FftMakePreTwiddles(const FftSineTable& sines, int lanes, FftBlock* block) {
+    return MakeRealTable(sines, lanes, block, [](ComplexF32 turn) { return ComplexF32(-turn.re, turn.im); });
 }

@@ -1,23 +1,53 @@
 #pragma once
+#include <memory>
 #include <new>
+#include <utility>
 #include <vector>
 
 #include "numeric/dispatch/conventions.h"
 #include "numeric/dispatch/memory.h"
 #include "numeric/fft/complex_lanes.h"
 
-/// Memory that suits vectors.
+/// Hands out a caller's block from its front, each part at a multiple of 32 bytes.
+class FftBlock {
+public:
+    static constexpr size_t kAlignment = 32;
+    /// What a part of this size takes. A block at any address needs `kAlignment` more than its parts.
+    static constexpr size_t Padded(size_t bytes) { return (bytes + kAlignment - 1) & -kAlignment; }
+
+    FftBlock(void* start, size_t bytes) : next(start), left(bytes) {}
+    /// Null when the block is used up.
+    void* Take(size_t bytes) {
+        if (!std::align(kAlignment, bytes, next, left)) return nullptr;
+        left -= bytes;
+        return std::exchange(next, static_cast<char*>(next) + bytes);
+    }
+
+private:
+    void* next;
+    size_t left;
+};
+
+/// Memory that suits vectors, from a block or, without one, from the library. Only allocating needs the
+/// `FftBlock` itself.
 template <class T>
 struct DspAllocator {
     using value_type = T;
+    using propagate_on_container_move_assignment = std::true_type;
+
+    DspAllocator(FftBlock* block = nullptr) : block(block) {}
     T* allocate(size_t count) {
         const size_t bytes = count * sizeof(T);
-        void* block = bytes <= INT32_MAX ? DspMalloc(int32_t(bytes)) : nullptr;
-        if (!block) throw std::bad_alloc();
-        return static_cast<T*>(block);
+        void* part = block ? block->Take(bytes) : bytes <= INT32_MAX ? DspMalloc(int32_t(bytes)) : nullptr;
+        if (!part) throw std::bad_alloc();
+        return static_cast<T*>(part);
     }
-    void deallocate(T* block, size_t) { DspFree(block); }
+    void deallocate(T* part, size_t) {
+        if (!block) DspFree(part);
+    }
     bool operator==(const DspAllocator&) const = default;
+
+    FftBlock* block;
 };
 using FftTable = std::vector<float, DspAllocator<float>>;
 
@@ -25,7 +55,8 @@ using FftTable = std::vector<float, DspAllocator<float>>;
 /// has the same sine wherever it occurs.
 class FftSineTable {
 public:
-    explicit FftSineTable(int order);
+    explicit FftSineTable(int order, FftBlock* block = nullptr);
+    static constexpr size_t Floats(int order) { return (size_t(1) << order) / 4 + 1; }
 
     /// e^(-2 pi i angle / 2^bits) for an angle below 2^bits.
     ComplexF32 Turn(int64_t angle, int bits) const;
@@ -58,6 +89,7 @@ void FftAddTwiddles(FftTable& table, const FftSineTable& sines, int lanes, bool 
     }
 }
 
-// What FftRealSpectrum reads after a forward transform and before an inverse one.
-FftTable FftMakePostTwiddles(const FftSineTable& sines, int lanes);
-FftTable FftMakePreTwiddles(const FftSineTable& sines, int lanes);
+// What FftRealSpectrum reads after a forward transform and before an inverse one: a float for every two
+// samples.
+FftTable FftMakePostTwiddles(const FftSineTable& sines, int lanes, FftBlock* block);
+FftTable FftMakePreTwiddles(const FftSineTable& sines, int lanes, FftBlock* block);

@@ -15,14 +15,30 @@ void IirFeedForwardBiquad64(const Sample* x, double* w, int64_t count, const dou
         IirFeedForward(x + n, w + n, run, b, 2);
     }
 }
+inline constexpr auto IirFeedForwardBiquad64_F64 = IirFeedForwardBiquad64<double>;
+inline constexpr auto IirFeedForwardBiquad64_F32 = IirFeedForwardBiquad64<float>;
+inline constexpr auto IirFeedForwardBiquad64_I16 = IirFeedForwardBiquad64<int16_t>;
+inline constexpr auto IirFeedForwardBiquad64_I32 = IirFeedForwardBiquad64<int32_t>;
 
-/// Continues y[0] and y[1] by `count` outputs and writes them to `dst`, too.
+/// Continues y[0] and y[1] by `count` outputs.
+inline void IirFeedbackBiquad64_F64(const double* w, double* y, int64_t count, const double* table) {
+    const int64_t stepped = count & ~3;
+    IirFeedback(w, y, stepped, table, 2);
+    for (int64_t i = stepped + 2; i < count + 2; ++i)
+        y[i] = (w[i - 2] + y[i - 2] * table[kWeights]) + y[i - 1] * table[0];
+}
+
+/// The same, and writes them to `dst`, too.
 template <class Sample>
 void IirFeedbackBiquad64(const double* w, double* y, int64_t count, const double* table, Sample* dst,
-                         const IirOutput<Sample>& output) {
-    const int64_t stepped = count & ~3, end = count + 2;
-    IirFeedback(w, y, stepped, table, 2);
-    for (int64_t i = stepped + 2; i < end; ++i)
-        y[i] = (w[i - 2] + y[i - 2] * table[kWeights]) + y[i - 1] * table[0];
-    for (int64_t i = 2; i < end; ++i) output(dst + i, y[i]);
+                         int32_t scaleFactor) {
+    IirFeedbackBiquad64_F64(w, y, count, table);
+    const IirOutput<Sample> output(scaleFactor);
+    for (int64_t i = 2; i < count + 2; ++i) output(dst + i, y[i]);
+}
+inline constexpr auto IirFeedbackBiquad64_I16 = IirFeedbackBiquad64<int16_t>;
+inline constexpr auto IirFeedbackBiquad64_I32 = IirFeedbackBiquad64<int32_t>;
+inline void IirFeedbackBiquad64_F32(const double* w, double* y, int64_t count, const double* table,
+                                    float* dst) {
+    IirFeedbackBiquad64(w, y, count, table, dst, 0);
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <utility>
+
 #include "numeric/iir/state.h"
 
 // Creating and tuning cascades of second-order sections, in double or single precision.
@@ -34,39 +36,59 @@ DspStatus IirSetTapsBiquad(const Value* taps, IirFilter<Value>& filter) {
     return DspOk;
 }
 
-/// Creates a cascade that belongs to the current processor level.
+/// A state starts at the first multiple of this in its block.
+constexpr size_t kIirAlignment = 32;
+
+/// Gives a cascade its arrays, which follow the place of the state itself.
+template <class Value>
+void IirArrange(IirFilter<Value>& filter, BlockParts& parts) {
+    const size_t count = size_t(filter.sections);
+    parts.Take<IirFilter<Value>>(1);
+    filter.coefs = parts.Take<Value>(count * kSectionCoefs);
+    filter.delay = parts.Take<Value>(count * kSectionDelay);
+    filter.blockCoefs = parts.Take<Value>(count * kSectionCoefs);
+    filter.blockTable = parts.Take<Value>(count * kSectionWeights);
+}
+
+template <class Value>
+DspStatus IirStateSize(int32_t sections, uint32_t* bytes) {
+    if (!bytes) return DspNullPointer;
+    if (sections < 1) return DspNoSections;
+    IirFilter<Value> filter{{}, sections, 0};
+    BlockParts measure(nullptr);
+    IirArrange(filter, measure);
+    if (measure.Used() + kIirAlignment > INT32_MAX) return DspNoMemory;
+    *bytes = uint32_t(measure.Used() + kIirAlignment);
+    return DspOk;
+}
+
+/// Lays out a cascade that belongs to the current processor level.
+template <class Value>
+DspStatus IirStateInit(IirState** state, const Value* taps, int32_t sections, const Value* delay, void* block,
+                       IirTag tag) {
+    void* start = static_cast<char*>(block) + -uintptr_t(block) % kIirAlignment;
+    auto* filter = new (start) IirFilter<Value>{{tag, CpuLevel}, sections, 0};
+    BlockParts parts(start);
+    IirArrange(*filter, parts);
+    const size_t delayCount = size_t(sections) * kSectionDelay;
+    if (delay)
+        std::copy_n(delay, delayCount, filter->delay);
+    else
+        std::fill_n(filter->delay, delayCount, Value(0));
+    *state = filter;
+    return IirSetTapsBiquad(taps, *filter);
+}
+
 template <class Value>
 DspStatus IirInitAllocBiquad(IirState** state, const Value* taps, int32_t sections, const Value* delay,
                              IirTag tag) {
     if (!taps || !state) return DspNullPointer;
-    if (sections < 1) return DspNoSections;
-    const int32_t level = CpuLevel;
-    const size_t count = size_t(sections);
-
-    IirFilter<Value> filter{{tag, level}, sections, 0};
-    auto arrange = [&](void* block) {
-        BlockParts parts(block);
-        auto* place = parts.Take<IirFilter<Value>>(1);
-        filter.coefs = parts.Take<Value>(count * kSectionCoefs);
-        filter.delay = parts.Take<Value>(count * kSectionDelay);
-        if (level > 0) {
-            filter.blockCoefs = parts.Take<Value>(count * kSectionCoefs);
-            filter.blockTable = parts.Take<Value>(count * kSectionWeights);
-        }
-        if (place) new (place) IirFilter<Value>(filter);
-        return parts.Used();
-    };
-    const size_t bytes = arrange(nullptr);
-    void* block = bytes <= INT32_MAX ? DspMalloc(int32_t(bytes)) : nullptr;
+    uint32_t bytes;
+    if (DspStatus status = IirStateSize<Value>(sections, &bytes)) return status;
+    void* block = DspMalloc(int32_t(bytes));
     if (!block) return DspNoMemory;
-    arrange(block);
-
-    if (delay)
-        std::copy_n(delay, count * kSectionDelay, filter.delay);
-    else
-        std::fill_n(filter.delay, count * kSectionDelay, Value(0));
-    DspStatus status = IirSetTapsBiquad(taps, filter);
-    *state = status == DspOk ? static_cast<IirState*>(block) : nullptr;
-    if (status != DspOk) DspFree(block);
+    const DspStatus status = IirStateInit(state, taps, sections, delay, block, tag);
+    (*state)->owned = true;
+    if (status != DspOk) DspFree(std::exchange(*state, nullptr));
     return status;
 }

@@ -22,3 +22,11 @@ DspStatus IirInitAllocBiquad32(IirState** state, const float* taps, int32_t numB
 DspStatus IirSetTaps32(const float* taps, IirState* state);
 DspStatus IirProcess32(const float* src, float* dst, int32_t len, IirState* state);
 DspStatus IirFreeState32(IirState* state);
+
+// Cascades in the caller's memory: a block of the size that is asked for first, at any address. Freeing
+// such a state leaves the block alone. Only the size query checks its arguments.
+DspStatus IirStateSize64(int32_t numBq, uint32_t* bytes);
+DspStatus IirStateInit64(IirState** state, const double* taps, int32_t numBq, const double* delay,
+                         void* block);
+DspStatus IirStateSize32(int32_t numBq, uint32_t* bytes);
+DspStatus IirStateInit32(IirState** state, const float* taps, int32_t numBq, const float* delay, void* block);

@@ -47,6 +47,15 @@ DspStatus IirInitAllocBiquad32(IirState** state, const float* taps, int32_t numB
     return IirInitAllocBiquad(state, taps, numBq, delay, IirCascade32);
 }
 
+DspStatus IirStateSize32(int32_t numBq, uint32_t* bytes) {
+    return IirStateSize<float>(numBq, bytes);
+}
+
+DspStatus IirStateInit32(IirState** state, const float* taps, int32_t numBq, const float* delay,
+                         void* block) {
+    return IirStateInit(state, taps, numBq, delay, block, IirCascade32);
+}
+
 DspStatus IirSetTaps32(const float* taps, IirState* state) {
     if (!state || !taps) return DspNullPointer;
     if (!Serves(state)) return DspWrongRecord;
@@ -70,6 +79,6 @@ DspStatus IirProcess32(const float* src, float* dst, int32_t len, IirState* stat
 DspStatus IirFreeState32(IirState* state) {
     if (!state) return DspNullPointer;
     if (!Serves(state)) return DspWrongRecord;
-    DspFree(state);
+    if (state->owned) DspFree(state);
     return DspOk;
 }

@@ -10,6 +10,15 @@ DspStatus IirInitAllocBiquad64(IirState** state, const double* taps, int32_t num
     return IirInitAllocBiquad(state, taps, numBq, delay, IirCascade64);
 }
 
+DspStatus IirStateSize64(int32_t numBq, uint32_t* bytes) {
+    return IirStateSize<double>(numBq, bytes);
+}
+
+DspStatus IirStateInit64(IirState** state, const double* taps, int32_t numBq, const double* delay,
+                         void* block) {
+    return IirStateInit(state, taps, numBq, delay, block, IirCascade64);
+}
+
 DspStatus IirSetTaps64(const double* taps, IirState* state) {
     if (!state || !taps) return DspNullPointer;
     if (!Serves(state)) return DspWrongRecord;
@@ -28,13 +37,13 @@ DspStatus IirProcess64(const float* src, float* dst, int32_t len, IirState* stat
 DspStatus IirFreeState64(IirState* state) {
     if (!state) return DspNullPointer;
     if (!Serves(state)) return DspWrongRecord;
-    DspFree(state);
+    if (state->owned) DspFree(state);
     return DspOk;
 }
 
 DspStatus IirFreeState13(IirState* state) {
     if (!state) return DspNullPointer;
     if (state->tag != IirComplexDirect && state->tag != IirComplexCascade) return DspWrongRecord;
-    DspFree(state);
+    if (state->owned) DspFree(state);
     return DspOk;
 }

@@ -19,10 +19,11 @@ enum IirTag : uint32_t {
 
 struct IirState {
     IirTag tag;
-    int32_t level;  // the processor level that made the state and serves it
+    int32_t level;       // the processor level that made the state and serves it
+    bool owned = false;  // the library allocated it
 };
 
-/// A filter that computes with `Value`. Level 0 filters one sample at a time and has only the
+/// A filter that computes with `Value`. Level 0 filters one sample at a time and uses only the
 /// first two arrays; the others filter long blocks with the help of the rest.
 template <class Value>
 struct IirFilter : IirState {
