@@ -62,6 +62,7 @@ void ReadAIFF(RAudioSampleBuffer& buffer, RStream& stream) {
             auto samples =
                 ReadBlock(stream, std::max<int64_t>(0, size - offset - 8), "Could not load AIFF samples.");
             buffer.bits = bits;
+            buffer.formatFlag = false;
             return ConvertSamples(buffer, samples, bits, channels);
         }
         if (!std::memcmp(identifier, "COMM", 4)) {

@@ -13,11 +13,13 @@ void ReadRAF(RAudioSampleBuffer& buffer, RStream& stream) {
     if (std::memcmp(header, "RAF1", 4) || sampleRate < 1 || channels < 1 || length < 1 ||
         channels > RAudioSampleBuffer::kMaxChannels)
         ThrowInvalidContents("Invalid RAF header.");
-    const double factor = static_cast<double>(std::bit_cast<float>(number(48))) / 2147483647.0;
+    const float scale = std::bit_cast<float>(number(48));
+    const double factor = static_cast<double>(scale) / 2147483647.0;
 
     const auto samples = ReadBlock(stream, int64_t{4} * channels * length, "Could not load samples.");
     buffer.sampleRate = sampleRate;
     buffer.bits = 32;
+    buffer.scale = scale;
     buffer.Resize(channels, length);
     const uint8_t* from = samples.data();
     for (int c = 0; c < channels; ++c)

@@ -1,6 +1,8 @@
 #include "audiofile/sample_buffer.h"
 
+#include <algorithm>
 #include <bit>
+#include <cmath>
 
 #include "audiofile/byte_order.h"
 
@@ -39,6 +41,54 @@ void Convert(RAudioSampleBuffer& buffer, const uint8_t* source, int bytes) {
 }
 
 }  // namespace
+
+RAudioSampleBuffer::RAudioSampleBuffer(const RAudioSampleBuffer& other)
+    : name(other.name),
+      sampleRate(other.sampleRate),
+      bits(other.bits),
+      formatFlag(other.formatFlag),
+      scale(other.scale) {
+    Resize(other.ChannelCount(), other.length);
+    for (int c = 0; c < ChannelCount(); ++c) std::copy_n(other.Channel(c), length, Channel(c));
+}
+
+RAudioSampleBuffer& RAudioSampleBuffer::operator=(RAudioSampleBuffer other) {
+    sampleRate = other.sampleRate, bits = other.bits, formatFlag = other.formatFlag, scale = other.scale;
+    reallocateRequest = false;
+    channels = std::move(other.channels);
+    external = std::move(other.external);
+    length = other.length;
+    return *this;
+}
+
+void RAudioSampleBuffer::Resize(int newChannelCount, int newLength) {
+    if (newChannelCount < 0 || newChannelCount > kMaxChannels || newLength < 0)
+        throw RException("Invalid channel count or length of a sample.");
+    if (newChannelCount == ChannelCount() && newLength == length && !reallocateRequest) return;
+    std::vector<std::vector<float>> fresh(newChannelCount);
+    for (auto& channel : fresh) channel.resize(static_cast<size_t>(newLength) + kGuards);
+    channels = std::move(fresh);
+    external.clear();
+    length = newLength;
+    reallocateRequest = false;
+}
+
+void RAudioSampleBuffer::Setup(int newChannelCount, double newSampleRate, int newLength, bool clear) {
+    reallocateRequest |= std::abs(sampleRate - newSampleRate) >= 1e-50;
+    Resize(newChannelCount, newLength);
+    sampleRate = newSampleRate;
+    for (int c = 0; clear && c < ChannelCount(); ++c) std::fill_n(Channel(c), length, 0.0f);
+}
+
+void RAudioSampleBuffer::SetExternalData(std::span<float* const> data, int newLength) {
+    Resize(static_cast<int>(data.size()), 0);
+    external.assign(data.begin(), data.end());
+    length = std::max(newLength, 0);
+}
+
+void RSampleConverter::SplitStereo(float* left, float* right, const float* source, int count) {
+    for (int i = 0; i < count / 2; ++i) left[i] = source[2 * i], right[i] = source[2 * i + 1];
+}
 
 void RSampleConverter::ConvertBlock(RAudioSampleBuffer& buffer, const uint8_t* source, int64_t byteCount,
                                     int bits, int channelCount, bool isFloat) {

@@ -1,34 +1,53 @@
 #pragma once
 #include <cstdint>
+#include <span>
 #include <vector>
 
 #include "core/exception.h"
 
-/// A piece of audio: up to eight channels of the same length.
+/// A piece of audio: up to eight channels of the same length. In front of each own channel and behind it
+/// stands a 0, for those who interpolate.
 class RAudioSampleBuffer {
 public:
     static constexpr int kMaxChannels = 8;
 
+    RAudioSampleBuffer() = default;
+    /// A copy always has samples of its own.
+    RAudioSampleBuffer(const RAudioSampleBuffer& other);
+    RAudioSampleBuffer(RAudioSampleBuffer&& other) = default;
+    /// The name stays.
+    RAudioSampleBuffer& operator=(RAudioSampleBuffer other);
+
     int ChannelCount() const { return static_cast<int>(channels.size()); }
     /// Frames in each channel.
     int Length() const { return length; }
-    float* Channel(int channel) { return channels[channel].data(); }
-    const float* Channel(int channel) const { return channels[channel].data(); }
-
-    /// Keeps the samples when the shape stays the same; the samples of a new shape are 0.
-    void Resize(int newChannelCount, int newLength) {
-        if (newChannelCount < 0 || newChannelCount > kMaxChannels || newLength < 0)
-            throw RException("Invalid channel count or length of a sample.");
-        if (newChannelCount == ChannelCount() && newLength == length) return;
-        channels.assign(newChannelCount, std::vector<float>(newLength));
-        length = newLength;
+    float* Channel(int channel) {
+        return external.empty() ? channels[channel].data() + 1 : external[channel];
+    }
+    const float* Channel(int channel) const {
+        return const_cast<RAudioSampleBuffer*>(this)->Channel(channel);
     }
 
+    /// Keeps the samples when the shape stays the same; the samples of a new shape are 0.
+    void Resize(int newChannelCount, int newLength);
+    /// The same, and another rate counts as another shape.
+    void Setup(int newChannelCount, double newSampleRate, int newLength, bool clear);
+    /// Works on the caller's channels until the shape changes.
+    void SetExternalData(std::span<float* const> data, int newLength);
+
+    RString name;
     double sampleRate = 44100;
-    int bits = 16;  // of a sample in the file it came from
+    bool reallocateRequest = false;  // the next shape is a new one in any case
+    // Of the file it came from.
+    int bits = 16;
+    bool formatFlag = true;  // floating-point samples
+    float scale = 0;         // what full scale stood for, if the format says so
 
 private:
-    std::vector<std::vector<float>> channels{1};
+    static constexpr int kGuards = 2;
+
+    std::vector<std::vector<float>> channels{1, std::vector<float>(kGuards)};
+    std::vector<float*> external;  // in their place
     int length = 0;
 };
 
@@ -38,4 +57,6 @@ public:
     /// Bytes that fill no frame are left out.
     static void ConvertBlock(RAudioSampleBuffer& buffer, const uint8_t* source, int64_t byteCount, int bits,
                              int channelCount, bool isFloat);
+    /// `count` is that of the source's values, which belong to left and right in turns.
+    static void SplitStereo(float* left, float* right, const float* source, int count);
 };

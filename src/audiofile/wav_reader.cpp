@@ -62,6 +62,7 @@ void ReadWAV(RAudioSampleBuffer& buffer, RStream& stream) {
     const auto samples = ReadBlock(stream, dataLength / frameSize * frameSize, "Could not load WAV samples.");
     buffer.sampleRate = format.sampleRate;
     buffer.bits = format.bits;
+    buffer.formatFlag = format.isFloat;
     RSampleConverter::ConvertBlock(buffer, samples.data(), samples.size(), format.bits, format.channels,
                                    format.isFloat);
 }

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <cstring>
 
-#include "audiofile/mpeg/decoder.h"
+#include "audiofile/mpeg/frame_decoder.h"
 #include "audiofile/readers.h"
 #include "fixtures.h"
 
@@ -117,10 +117,10 @@ TEST(Mpeg, PassesOverWhatIsNoFrameOfTheStream) {
 
 std::vector<float> Decoded(const std::string& name, const mp3dec::OutputOptions& options) {
     const std::string file = FileBytes(FixturePath(name));
-    const auto decoder = std::make_unique<mp3dec::ampegdecoder>(
+    const auto decoder = std::make_unique<mp3dec::FrameDecoder>(
         std::span(reinterpret_cast<const uint8_t*>(file.data()), file.size()), options);
     std::vector<float> samples;
-    float frame[mp3dec::ampegdecoder::kLongestFrame];
+    float frame[mp3dec::FrameDecoder::kLongestFrame];
     while (const int count = decoder->decodeframe(frame)) samples.insert(samples.end(), frame, frame + count);
     return samples;
 }

@@ -39,4 +39,34 @@ TEST(SampleBuffer, RefusesWhatItCannotHold) {
     EXPECT_EQ(buffer.Channel(1)[2], 5);
 }
 
+TEST(SampleBuffer, KeepsItsSamplesWhileTheShapeStays) {
+    RAudioSampleBuffer buffer;
+    const auto after = [&](double rate, bool clear, bool request) {
+        buffer.Setup(2, 48000, 3, false);
+        std::fill_n(buffer.Channel(1), 3, 5.0f);
+        buffer.reallocateRequest = request;
+        buffer.Setup(2, rate, 3, clear);
+        EXPECT_TRUE(buffer.Channel(1)[-1] == 0 && buffer.Channel(1)[3] == 0 && buffer.sampleRate == rate);
+        return buffer.Channel(1)[2];
+    };
+    EXPECT_EQ(after(48000, false, true), 0);
+    EXPECT_EQ(after(48000, false, false), 5);
+    EXPECT_EQ(after(48000, true, false), 0);
+    EXPECT_EQ(after(96000, false, false), 0);
+}
+
+TEST(SampleBuffer, ACopyOfExternalDataIsItsOwn) {
+    const float both[] = {1, 2, 3, 4};
+    float left[2], right[2];
+    RSampleConverter::SplitStereo(left, right, both, 4);
+    RAudioSampleBuffer lent, copy;
+    lent.SetExternalData(std::vector{left + 0, right + 0}, 2);
+    lent.name = "Lent", copy.name = "Copy", lent.scale = 0.5;
+    copy = lent;
+    right[1] = 9;
+    EXPECT_EQ(lent.Channel(1)[1], 9);
+    EXPECT_TRUE(copy.Channel(0)[1] == 3 && copy.Channel(1)[1] == 4 && copy.scale == 0.5 &&
+                copy.name == "Copy");
+}
+
 }  // namespace

@@ -10,6 +10,8 @@ public:
     /// Decodes the frame whose header has just been read: two granules of 18 slots, or one at the lower
     /// sampling frequencies.
     void decodeframe(const FrameHeader& header, BitReader bits, SubbandSamples& out, int firstSlot);
+    /// Only keeps the bits of such a frame, for those that follow.
+    void primeframe(const FrameHeader& header, BitReader bits);
     /// Gains of the spectrum's lines.
     void setlineequalizer(const std::optional<std::array<float, kLines>>& gains) { lineGains = gains; }
     /// What the last granule has left for a following one.

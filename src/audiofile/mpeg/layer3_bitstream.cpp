@@ -69,9 +69,13 @@ bool HasIntensity(const FrameHeader& header, int channel) {
 
 }  // namespace
 
-void Layer3::decodeframe(const FrameHeader& header, BitReader bits, SubbandSamples& out, int firstSlot) {
+void Layer3::primeframe(const FrameHeader& header, BitReader bits) {
     bands = &BandStartsOf(header);
     readsideinfo(header, bits);
+}
+
+void Layer3::decodeframe(const FrameHeader& header, BitReader bits, SubbandSamples& out, int firstSlot) {
+    primeframe(header, bits);
     const int channels = header.Channels();
     for (int g = 0; g < (header.version ? 1 : 2); ++g) {
         for (int c = 0; c < channels; ++c) {

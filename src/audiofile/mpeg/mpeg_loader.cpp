@@ -1,9 +1,8 @@
-#include <cmath>
 #include <iterator>
 #include <memory>
 
 #include "audiofile/byte_order.h"
-#include "audiofile/mpeg/decoder.h"
+#include "audiofile/mpeg/frame_decoder.h"
 #include "audiofile/mpeg/system_splitter.h"
 #include "audiofile/readers.h"
 
@@ -67,11 +66,6 @@ Bytes FindAudio(Bytes data, std::vector<uint8_t>& split) {
     return FindFirstFrame(data);
 }
 
-int16_t ToInteger(float sample) {
-    // A damaged stream gives any value.
-    return std::isnan(sample) ? 0 : static_cast<int16_t>(std::clamp(sample, -32768.0f, 32767.0f));
-}
-
 }  // namespace
 
 void ReadMPEG(RAudioSampleBuffer& buffer, RStream& stream) {
@@ -82,13 +76,13 @@ void ReadMPEG(RAudioSampleBuffer& buffer, RStream& stream) {
     if (audio.size() < 4 || !mp3dec::FrameHeader::Parse(audio.data()))
         ThrowInvalidContents("Error initializing MPEG decoder.");
 
-    const auto decoder = std::make_unique<mp3dec::ampegdecoder>(audio);
+    const auto decoder = std::make_unique<mp3dec::FrameDecoder>(audio);
     std::vector<int16_t> samples;
-    float frame[mp3dec::ampegdecoder::kLongestFrame];
+    float frame[mp3dec::FrameDecoder::kLongestFrame];
     while (const int count = decoder->decodeframe(frame)) {
         if ((samples.size() + count) * sizeof(int16_t) > INT32_MAX)
             ThrowInvalidContents("The MPEG stream is too long.");
-        std::transform(frame, frame + count, std::back_inserter(samples), ToInteger);
+        std::transform(frame, frame + count, std::back_inserter(samples), mp3dec::ToInteger);
     }
     if (samples.empty()) ThrowInvalidContents("Error decompressing MPEG stream.");
 

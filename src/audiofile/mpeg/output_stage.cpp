@@ -2,7 +2,8 @@
 
 namespace mp3dec {
 
-std::optional<LineGains> OutputStage::setup(const FrameHeader& header) {
+std::optional<LineGains> OutputStage::setup(const FrameHeader& header, const OutputOptions& wanted) {
+    options = wanted;
     streamChannels = header.Channels();
     outputChannels = options.channels ? std::min(std::abs(options.channels), 2) : streamChannels;
     isMix = streamChannels == 2 && (outputChannels == 1 || options.channels < 0);

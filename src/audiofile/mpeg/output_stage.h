@@ -44,10 +44,8 @@ std::array<float, Count> Means(const std::array<float, Count>& gains, int step) 
 /// Mixes the channels, weighs the subbands and makes sound of them.
 class OutputStage {
 public:
-    explicit OutputStage(const OutputOptions& options) : options(options) {}
-
     /// Returns the gains that are left to the layer's own spectrum.
-    std::optional<LineGains> setup(const FrameHeader& header);
+    std::optional<LineGains> setup(const FrameHeader& header, const OutputOptions& wanted);
     int Channels() const { return outputChannels; }
     /// Samples of each channel in a slot.
     int Length() const { return kSubbands >> options.downsample; }
