@@ -1,8 +1,6 @@
 #pragma once
 #include "core/string.h"
 
-/// The place where a translation of the program's own texts would step in; there is none, so texts stay
-/// English.
-inline RString RTranslate(const RString& text) {
-    return text;
-}
+/// One of the program's own texts in the user's language: the text itself, unless an installed
+/// `RTranslationTable` knows it in this context.
+RString RTranslate(const RString& text, const RString& context = {});

@@ -7,6 +7,7 @@
 #include "core/file.h"
 #include "core/lock.h"
 #include "core/permanent.h"
+#include "core/translation_table.h"
 #include "module/resources.h"
 #include "platform/library.h"
 #include "streams/file_stream.h"
@@ -56,6 +57,7 @@ void RModule::DLLLoaded(const RDynamicLibrary& library) {
 
 RModule::~RModule() {
     for (void (*release)() : std::views::reverse(releases)) Guarded("RModule::RModule", release);
+    RTranslationTable::Install(nullptr);
 }
 
 void RModule::AtShutdown(void (*release)()) {

@@ -65,6 +65,19 @@ int RMemoryStream::Read(void* data, int count) {
     return count;
 }
 
+RLineStatus RMemoryStream::ReadLine(char* buffer, int bufferSize) {
+    *buffer = 0;
+    if (IsEnd()) return RLineStatus::NothingLeft;
+    int length = 0;
+    for (char byte; length + 1 < bufferSize;) {
+        if (Read(&byte, 1) < 1 || byte == '\n') return RLineStatus::LineEnd;
+        if (byte == '\r') continue;
+        buffer[length++] = byte;
+        buffer[length] = 0;
+    }
+    return RLineStatus::BufferFull;
+}
+
 void RMemoryStream::Seek(int64_t offset, RSeekOrigin origin) {
     if (origin == RSeekOrigin::Current) offset += position;
     if (origin == RSeekOrigin::End) offset += size;

@@ -23,6 +23,9 @@ public:
 
     void Write(const void* data, int count) override;
     int Read(void* data, int count) override;
+    using RStream::ReadLine;
+    /// A zero byte ends no line here.
+    RLineStatus ReadLine(char* buffer, int bufferSize) override;
     void Seek(int64_t offset, RSeekOrigin origin = RSeekOrigin::Begin) override;
     int64_t GetPosition() const override { return position; }
     int64_t GetSize() const override { return size; }

@@ -30,6 +30,15 @@ bool RStream::IsEnd() const {
 void RStream::Truncate() {
     ThrowMissing("truncate stream");
 }
+RStream* RStream::GetSubstream() const {
+    ThrowMissing("return substream");
+}
+
+void RStream::WriteFill(int count) {
+    constexpr int kPiece = 1024;
+    const char zeros[kPiece] = {};
+    for (; count > 0; count -= kPiece) Write(zeros, std::min(count, kPiece));
+}
 
 void RStream::Seek(int64_t offset, RSeekOrigin origin) {
     if (origin != RSeekOrigin::Current) offset -= GetPosition();
@@ -53,18 +62,29 @@ void RStream::WriteLine(const RString& text) {
     Write("\n", 1);
 }
 
+RLineStatus RStream::ReadLine(char* buffer, int size) {
+    int length = 0;
+    *buffer = 0;
+    for (char byte; length + 1 < size;) {
+        if (Read(&byte, 1) < 1) return length > 0 ? RLineStatus::LineEnd : RLineStatus::NothingLeft;
+        if (byte == 0 || byte == '\n') return RLineStatus::LineEnd;
+        if (byte == '\r') continue;
+        buffer[length++] = byte;
+        buffer[length] = 0;
+    }
+    return RLineStatus::BufferFull;
+}
+
 bool RStream::ReadLine(RString& line) {
     std::u16string text;
-    bool anything = false;
-    unsigned char byte;
-    while (Read(&byte, 1) == 1) {
-        if (byte == '\r') continue;
-        anything = true;
-        if (byte == 0 || byte == '\n') break;
-        text += byte;
-    }
+    char piece[256];
+    RLineStatus status;
+    do {
+        status = ReadLine(piece, sizeof piece);
+        for (const unsigned char byte : std::string_view(piece)) text += byte;
+    } while (status == RLineStatus::BufferFull);
     line = RString::FromWide(text);
-    return anything;
+    return !text.empty() || status == RLineStatus::LineEnd;
 }
 
 RString RStream::ReadLine() {

@@ -7,6 +7,9 @@
 /// Where a seek counts from.
 enum class RSeekOrigin { Begin, Current, End };
 
+/// What ended the reading of a line into a buffer.
+enum class RLineStatus { LineEnd, BufferFull, NothingLeft };
+
 /// Every source and target of bytes. A class implements what its medium can do; anything else throws and
 /// names the missing service. A stream that wraps another one never owns it.
 class RStream : public RObject {
@@ -26,10 +29,16 @@ public:
     virtual bool IsEnd() const;
     virtual void Truncate();
     virtual bool IsOpen() const { return true; }
+    /// The stream that this one wraps.
+    virtual RStream* GetSubstream() const;
+    /// Writes so many zeros.
+    void WriteFill(int count);
 
     /// Writes the text as UTF-8.
     virtual void WriteText(const RString& text);
     void WriteLine(const RString& text);
+    /// Reads a line without its end, as far as it fits in front of a closing zero; the rest comes next time.
+    virtual RLineStatus ReadLine(char* buffer, int size);
     /// Reads a line of any length without its end; false when nothing was left.
     bool ReadLine(RString& line);
     /// The same, but a line has to come.

@@ -31,6 +31,7 @@ public:
     int64_t GetPosition() const override { return total; }
     void Flush() override;
     bool IsEnd() const override;
+    RStream* GetSubstream() const override { return stream; }
 
 private:
     struct Release {

@@ -6,6 +6,8 @@
 
 #include "core/gui_thread_guard.h"
 #include "core/rw_lock.h"
+#include "core/thread_local.h"
+#include "core/timed_locks.h"
 
 namespace {
 using namespace std::chrono_literals;
@@ -128,4 +130,32 @@ TEST(GUIThreadGuard, RefusesOtherThreadsWhileALoopRuns) {
         std::thread([&] { EXPECT_THROW(RGUIThreadGuard(loops, true), RException); }).join();
     }
     std::thread([&] { RGUIThreadGuard check(loops, true); }).join();
+}
+
+TEST(TimedLocks, GiveUpOrWaitForTheOtherThread) {
+    RMutex mutex;
+    RSemaphore counts(1);
+    {
+        const RLocker once(mutex), again(mutex, 0);
+        std::thread([&] { EXPECT_FALSE(mutex.Lock(5)); }).join();
+    }
+    EXPECT_TRUE(counts.Lock(0));
+    EXPECT_FALSE(counts.Lock(5));
+    const std::jthread giver([&] {
+        EXPECT_NO_THROW(RLocker(mutex, 0));
+        counts.Unlock();
+    });
+    EXPECT_TRUE(counts.Lock());
+}
+
+TEST(ThreadLocal, EveryThreadStartsAtZero) {
+    RThreadLocal word, other;
+    word.Set(1);
+    for (int i = 0; i < 2; i++)
+        std::thread([&] {
+            EXPECT_EQ(word.Get(), 0u);
+            word.Set(2);
+        }).join();
+    EXPECT_EQ(word.Get(), 1u);
+    EXPECT_EQ(other.Get(), 0u);
 }

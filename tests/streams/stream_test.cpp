@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "core/exception.h"
+#include "streams/console_stream.h"
 #include "streams/file_stream.h"
 #include "streams/memory_stream.h"
 #include "streams/text_stream.h"
@@ -27,6 +28,33 @@ TEST(Stream, NamesMissingServices) {
     EXPECT_EQ(MessageOf([&] { stream.GetSize(); }), "Service \"stream size detection\" is not implemented.");
     EXPECT_EQ(MessageOf([&] { stream.Seek(4); }),
               "Service \"backward seek in a stream\" is not implemented.");
+}
+
+TEST(Stream, ReadsLinesIntoABuffer) {
+    const auto linesOf = [](RStream&& stream) {
+        std::string lines;
+        char buffer[4];
+        for (RLineStatus status; (status = stream.ReadLine(buffer, 4)) != RLineStatus::NothingLeft;)
+            lines += std::string(buffer) + (status == RLineStatus::BufferFull ? "+" : "|");
+        return lines;
+    };
+    const char text[] = "a\r\nbcdef\n\ng\0h";
+    const TempFolder folder;
+    const RString path = RString::FromUTF8(folder / "lines");
+    RStdFileStream(path, RStdFileStream::Mode::Create).Write(text, 13);
+    EXPECT_EQ(linesOf(RStdFileStream(path, RStdFileStream::Mode::Read)), "a|bcd+ef||g|h|");
+    EXPECT_EQ(linesOf(RMemoryStream(text, 12)), "a|bcd+ef||g|");
+    EXPECT_EQ(linesOf(RMemoryStream("g\0\ni", 4)), "g|i|");
+    ASSERT_TRUE(std::freopen((folder / "lines").c_str(), "r", stdin));
+    EXPECT_EQ(linesOf(RConsoleStream()), "a|bcd|ef||g|");
+}
+
+TEST(Stream, FillsAndNamesWhatItWraps) {
+    RMemoryStream memory;
+    memory.WriteFill(2500);
+    EXPECT_EQ(memory.GetBytes(), std::string(2500, 0));
+    EXPECT_EQ(RZLibStream(memory, false).GetSubstream(), &memory);
+    EXPECT_EQ(MessageOf([&] { memory.GetSubstream(); }), "Service \"return substream\" is not implemented.");
 }
 
 TEST(Stream, ReadsTextLines) {
