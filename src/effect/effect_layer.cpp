@@ -43,17 +43,10 @@ void RAudioEffectPluginToAudioPluginAdapter::Initialize(const RString& productNa
     for (PresetTrigger* trigger : {&previousPreset, &nextPreset})
         CreatePluginParameter(*this, trigger->parameter, {}, kPresetTriggerOrderKey);
     RebuildAutomationMap();
+    ConnectPluginInstance();
 
-    const auto showRecord = [this](const RPluginParameterInfo& record) {
-        if (record.adapter) NeedUpdateEditor(*record.adapter);
-    };
-    pluginHost->handlers[EffectMessage::ParameterChanged] = [=, &description](int index) {
-        showRecord(description.parameters[index]);
-    };
-    pluginHost->handlers[EffectMessage::AllParametersChanged] = [=, &description](int) {
-        std::ranges::for_each(description.parameters, showRecord);
-    };
-
+    // A damaged file must not keep the plug-in from starting.
+    Guarded("RAudioPlugin::LoadPresetFile", [&] { LoadPresetFile(presets->GetLibrary().GetPath()); });
     const bool hasDefaults = LoadDefaultSettings();
     activePresets.ReadList(
         RPath::Combine(RFile::GetSystemPath(RFile::SystemPath::userdata), productName + "presets.active"));

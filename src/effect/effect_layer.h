@@ -146,6 +146,9 @@ private:
     void StoreChannelMode(const RXmlContext& xml);
     void InitProcessing_LockedPart();
     void UpdateMaxBufferSize();
+    void ConnectPluginInstance();
+    /// Takes over the effect's temporary parameters; whatever moves parameters finds its own again.
+    void RefreshModulatorTargets();
     void FeedMeters(const float* const* inputs, const float* const* outputs, int count);
 
     std::unique_ptr<RPluginHost> pluginHost;

@@ -9,7 +9,9 @@
 RAudioPlugin::RAudioPlugin()
     : parameters(std::make_unique<RAutomationRegistry>()),
       pipeline(std::make_unique<RBlockPipeline>(*this)),
-      parameterNames(std::make_unique<RParameterNames>(*this)) {}
+      parameterNames(std::make_unique<RParameterNames>(*this)) {
+    LoadBuiltInPresets();
+}
 
 RAudioPlugin::~RAudioPlugin() = default;
 

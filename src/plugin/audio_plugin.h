@@ -73,7 +73,10 @@ public:
 
     // --- Parameters (automation_registry.cpp) ---
 
+    /// Those that hosts see.
     int GetParameterCount() const;
+    /// With the temporary ones, which follow them.
+    int GetTotalParameterCount() const;
     /// A silent change tells neither the effect nor the editor.
     void SetParameter(int index, double value, bool silent);
     void SetParameterIfChanged(int index, double value, bool silent);
@@ -110,6 +113,7 @@ public:
     /// Numbers the parameters; called after adapters were added.
     void RebuildAutomationMap();
     void ClearAutomationAdapters();
+    void DestroyTemporaryAutomationAdapters();
     /// The first adapter that passes the test; null when none does.
     AutomationAdapter* FindAutomationAdapter(const std::function<bool(const AutomationAdapter&)>& test) const;
     bool sortAdapters = true;
@@ -183,6 +187,9 @@ public:
 
     int maxSubBlockSize = INT32_MAX;
     int interpolationSubBlockSize = 256;
+    bool accumulatingProcessing = false;  // `Process` adds to its outputs
+    bool differenceOutput = false;        // only what the effect changes is heard
+    bool hostTimeWanted = true;           // or the song stands at its start
 
     // --- Settings that take effect with the next `InitProcessing` ---
 
@@ -206,6 +213,13 @@ public:
     void SetDefaultSize(REditorSize size) const;
     void ResetDefaultSize() const;
 
+    // --- Presets (preset_list.cpp) ---
+
+    /// Those outside of folders: at first the built-in ones, then those of the last file.
+    RArray<const RXmlItem*> GetPresetList() const;
+    /// A missing file changes nothing, and neither does a damaged one, which throws.
+    void LoadPresetFile(const RString& path);
+
     // --- Editor ---
 
     /// Null while no editor is open. Changed with the editor and the processing lock held.
@@ -227,6 +241,7 @@ public:
 
 private:
     friend class RBlockPipeline;
+    void LoadBuiltInPresets();
     int GetChannelCount() const;
     void SilenceOutputs(float* const* outputs, int count) const;
 
@@ -237,6 +252,7 @@ private:
     std::atomic<int> reportedLatency = 0, gainMeasurements = 0;
     int busChannels = 0, processedChannels = 0;  // as the channel mode has them
     ChannelCounts channelCounts;
+    RXmlItem presetDocument;
 
     std::unique_ptr<RAutomationRegistry> parameters;
     std::unique_ptr<RBlockPipeline> pipeline;

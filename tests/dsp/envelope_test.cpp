@@ -147,4 +147,16 @@ TEST(Envelope, BuildsFromAnyList) {
     EXPECT_NEAR(computer.ValueAt(0.75), 0.5, 1e-6);
 }
 
+TEST(PointTypes, BelongToTheirGroups) {
+    using Computer = REnvelopeComputer;
+    const std::pair<bool (*)(int), std::string> tables[] = {
+        {Computer::PointTypeTable1, "xxx........."}, {Computer::PointTypeTable2, "...xxxx..xx."},
+        {Computer::PointTypeTable3, "xxxxx..xxx.."}, {Computer::PointTypeTable4, "............"},
+        {Computer::PointTypeTable5, "xx.x.x.x.x.."},
+    };
+    for (const auto& [table, marks] : tables)
+        for (int type = 0; type < kGraphPointTypeCount; type++)
+            EXPECT_EQ(table(type), marks[type] == 'x') << marks;
+}
+
 }  // namespace

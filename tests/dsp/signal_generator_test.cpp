@@ -251,6 +251,25 @@ TEST(Harmonics, ArePostProcessed) {
     EXPECT_NE(process([](RHarmonics& h) { h.noise = 0.5; })[1], plain[1]);
 }
 
+TEST(Harmonics, ComeFromAShape) {
+    RSignalGenerator generator;
+    RShape shape;
+    for (int i = 0; i < kShapeLength; ++i) {
+        const double phase = double(i) / kShapeLength;
+        shape[i] = float(Sine(phase) + 0.25 * Sine(3 * phase + 0.25));
+    }
+    generator.HarmonicsFromShape(shape);
+    const RHarmonics& harmonics = generator.settings.harmonics;
+    EXPECT_EQ(generator.settings.mode, RShapeSettings::Harmonics);
+    EXPECT_NEAR(harmonics.magnitudes[0], 1, 1e-3);
+    EXPECT_NEAR(harmonics.magnitudes[1], 0, 1e-3);
+    EXPECT_NEAR(harmonics.magnitudes[2], 0.5, 1e-3) << "the root of its level";
+    EXPECT_NEAR(harmonics.phases[2], 0.25, 1e-3);
+    const float peak = std::max(std::ranges::max(shape), -std::ranges::min(shape));
+    for (int i = 0; i < kShapeLength; i += 100)
+        ASSERT_NEAR(generator.GetShape()[i], shape[i] / peak, 2e-3) << i;
+}
+
 TEST(Harmonics, RandomizeWithinTheirRanges) {
     RHarmonics harmonics;
     const uint64_t seed = harmonics.seed;

@@ -163,4 +163,19 @@ TEST_F(MultiParameter, MakesStoredPresetsEquallyLoud) {
     }
 }
 
+TEST_F(MultiParameter, TakesOverAnotherOne) {
+    RMultiParameter& second = plugin->modulation.multiParameters[1];
+    for (const char* id : {"Output gain", "Side-chain", "Rate"}) Aim(second.targets, id);
+    UseBanks({0.25f, 0.5f, 1}, {0.75f, 0, 0});
+    knob.name = "Sweep";
+    second = knob;
+    knob.SetDefaults();
+    EXPECT_EQ(second.name, "Sweep");
+    EXPECT_EQ(second.targets.GetCount(), 2);
+    Set("MultiParameter 2", 0);
+    EXPECT_NEAR(Get("Rate"), 0.25, 1e-9);
+    EXPECT_NEAR(Get("Smoothness"), 0.75, 1e-9);
+    EXPECT_EQ(Get("Output gain"), 0.5);
+}
+
 }  // namespace

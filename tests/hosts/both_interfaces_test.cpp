@@ -250,6 +250,11 @@ TEST_P(BothInterfaces, FollowTheSong) {
     EXPECT_EQ(inside.transport.barStart, 8);
     EXPECT_EQ(inside.transport.numerator, 3);
     EXPECT_EQ(inside.transport.cycleEnd, -1);
+
+    inside.hostTimeWanted = false;
+    block.song = {.quarterNotes = 8, .tempo = 140};
+    plugin->Process(block);
+    EXPECT_EQ(inside.transport.tempo, 90);
 }
 
 TEST_P(BothInterfaces, PassNotesAndControllersBothWays) {

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <sstream>
 
+#include "temp_folder.h"
 #include "test_plugin.h"
 
 namespace {
@@ -85,6 +87,19 @@ TEST(AudioPlugin, KeepsItsParametersInTheState) {
     EXPECT_EQ(loaded.GetParameterValueName(1).ToUTF8(), "On");
     EXPECT_EQ(loaded.GetParameterValueNameFrom01(1, 0.4).ToUTF8(), "Off");
     EXPECT_EQ(loaded.GetNameWithoutBlanks().ToUTF8(), "Testeffect");
+}
+
+TEST(AudioPlugin, ListsThePresetsOutsideOfFolders) {
+    const TempFolder folder;
+    TestPlugin plugin;
+    const auto load = [&](const char* name) { plugin.LoadPresetFile(RString::FromUTF8(folder / name)); };
+    std::ofstream(folder / "good") << R"(<x><Preset/><Directory><preset/></Directory><PRESET name="b"/></x>)";
+    std::ofstream(folder / "damaged") << "<x><preset";
+    load("good");
+    load("missing");
+    EXPECT_THROW(load("damaged"), RException);
+    ASSERT_EQ(plugin.GetPresetList().Count(), 2);
+    EXPECT_EQ(plugin.GetPresetList()[1]->GetAttribute("name"), "b");
 }
 
 }  // namespace

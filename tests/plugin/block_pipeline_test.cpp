@@ -272,4 +272,34 @@ TEST(BlockPipeline, ParametersGlideAcrossLongAndShortBlocks) {
     EXPECT_EQ(plugin.GetParameter(0), plugin.gain.GetSoundingValue());
 }
 
+TEST(BlockPipeline, GivesTheDifferenceOnRequest) {
+    const Signal left = Noise(1000, 1), right = Noise(1000, 2);
+    for (RChannelMode mode : {RChannelMode::LeftRight, RChannelMode::MonoStereo}) {
+        TestPlugin plugin;
+        plugin.channelMode = mode;
+        plugin.differenceOutput = true;
+        plugin.gain.value = 0.25;
+        plugin.InitProcessing();
+        ExpectSame(PlayThrough(plugin, {{0, left}, {1, right}}, 1000)[1], Mix(left, 0, right, -0.75f),
+                   "right");
+    }
+}
+
+TEST(BlockPipeline, ServesAnEffectThatAddsAndWantsNoTime) {
+    struct : TestPlugin {
+        void Process(const float* const* inputs, float* const* outputs, int count) override {
+            for (int i = 0; i < count; i++) outputs[0][i] += inputs[0][i];
+            EXPECT_EQ(transport.songPosition, 0);
+        }
+    } plugin;
+    plugin.accumulatingProcessing = true;
+    plugin.hostTimeWanted = false;
+    plugin.transport.songPosition = 8;
+    plugin.maxSubBlockSize = 100;
+    plugin.InitProcessing();
+    const Signal noise = Noise(1000);
+    ExpectSame(PlayThrough(plugin, {{0, noise}}, 1000, {250})[0], noise,
+               "nothing is left of the block before");
+}
+
 }  // namespace

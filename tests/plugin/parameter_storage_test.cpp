@@ -118,9 +118,11 @@ TEST(ParameterStorage, DrawsValuesByChance) {
     for (size_t i = 0; i < same.size(); i++) EXPECT_NEAR(same[i], before[i], 1e-12) << i;
 
     auto lowest = before, highest = before;
+    effect.records[2].wholeNumber = true;
     for (int i = 0; i < 2000; i++) {
         effect.Randomize(1);
         const auto values = effect.GetValues();
+        ASSERT_EQ(values[2], std::floor(values[2]));
         for (size_t k = 0; k < values.size(); k++) {
             lowest[k] = std::min(lowest[k], values[k]);
             highest[k] = std::max(highest[k], values[k]);

@@ -3,10 +3,13 @@
 #include <sys/wait.h>
 
 #include <fstream>
+#include <set>
 #include <thread>
 
 #include "presets/preset_batch.h"
 #include "presets/preset_manager.h"
+#include "presets/preset_merge.h"
+#include "streams/memory_stream.h"
 #include "temp_folder.h"
 
 namespace {
@@ -250,6 +253,39 @@ TEST_F(Presets, BringsOldPresetsAlong) {
         manager.GetLibrary().DeletePreset({}, {1, "New"});
         EXPECT_EQ(Names(manager), "Lead ") << "deleted presets stay away";
     }
+}
+
+TEST_F(Presets, ChanceReachesEveryPreset) {
+    EXPECT_FALSE(manager.LoadRandomPreset());
+    manager.GetLibrary().AddFolder({}, "Bass");
+    for (knob.value = 0; knob.value < 3; knob.value++)
+        manager.AddPreset(RString::FromInteger(knob.value),
+                          knob.value ? RPresetFolder{{0, "Bass"}} : RPresetFolder{});
+    std::set<int> loaded;
+    for (int i = 0; i < 60; i++) {
+        EXPECT_TRUE(manager.LoadRandomPreset());
+        EXPECT_EQ(manager.currentPresetIndex, knob.value);
+        loaded.insert(knob.value);
+    }
+    EXPECT_EQ(loaded.size(), 3u);
+}
+
+TEST(PresetMerge, GoesIntoFoldersThatAreThere) {
+    const auto parse = [](std::string_view text) {
+        RMemoryStream stream(text.data(), static_cast<int>(text.size()));
+        RXmlItem root;
+        root.LoadFromStream(stream);
+        return root;
+    };
+    RXmlItem target = parse(R"(<x><Directory Name="Bass"><preset name="Old"/></Directory></x>)");
+    const RXmlItem source = parse(R"(<x><Directory Name="BASS"><preset name="OLD"/><preset name="New"/>
+        <Directory Name="Deep"><preset name="Old" ExchangeIndex="1"/></Directory></Directory></x>)");
+    const RPresetMerge merged = MergePresetTrees(target, source, 7);
+    EXPECT_TRUE(merged.added == 2 && merged.skipped == 1);
+    RString found;
+    for (const RXmlItem* preset : CollectPresets(*target.FindSubItem("Directory")))
+        found += preset->GetAttribute("name") + preset->GetAttribute("ExchangeIndex") + " ";
+    EXPECT_EQ(found, "Old New7 Old7 ");
 }
 
 TEST_F(Presets, RandomSettingsComeFromTheChosenFolder) {

@@ -19,6 +19,13 @@ public:
     void ComputeBlock(float* out, double x, double dx, int count) const;
     void ComputeBlockDouble(double* out, double x, double dx, int count) const;
 
+    // Whether a type of points belongs to one of five groups (point_type_tables.cpp).
+    static bool PointTypeTable1(int type);
+    static bool PointTypeTable2(int type);
+    static bool PointTypeTable3(int type);
+    static bool PointTypeTable4(int type);
+    static bool PointTypeTable5(int type);
+
 private:
     static constexpr double kEndless = 1.7e308;
 

@@ -34,7 +34,7 @@ std::optional<int> ChooseParameter(RControl& asker, int preselected) {
     const RAudioPlugin& plugin = REditor::Current().plugin;
     RStringListBoxWithTreeWindow window("ParameterSelector", RTranslate("Select parameter"),
                                         RTranslate("Global"));
-    const int count = plugin.GetParameterCount();
+    const int count = plugin.GetTotalParameterCount();
     for (int i = 0; i < count; i++) {
         RArray<RString> path;
         plugin.GetParameterID(i).Split(RString(" - "), path);

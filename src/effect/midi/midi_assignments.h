@@ -11,6 +11,8 @@
 class RAssignedParameter {
 public:
     void Assign(RAudioPlugin& plugin, const RString& id);
+    /// Finds it again after the plug-in's set of parameters has changed.
+    void Resolve(RAudioPlugin& plugin) { index = plugin.FindParameterByName(name); }
     void Move(RAudioPlugin& plugin, double position) const { plugin.SetParameter(index, position, false); }
     double Get(const RAudioPlugin& plugin) const { return plugin.GetParameter(index); }
     int GetIndex() const { return index; }

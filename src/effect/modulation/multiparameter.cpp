@@ -16,6 +16,18 @@ RMultiParameter::RMultiParameter(RAudioPlugin& plugin, int index)
     switchTime.taper = RScale::Square;
 }
 
+RMultiParameter& RMultiParameter::operator=(const RMultiParameter& other) {
+    const RLocker state(plugin.stateLock), processing(plugin.processingLock);
+    targets = other.targets;
+    name = other.name, group = other.group, info = other.info;
+    enabled.value = other.enabled.value;
+    value.value = other.value.value, value.standard = other.value.standard;
+    switchTime.value = other.switchTime.value;
+    mode = other.mode, valueMode = other.valueMode, bankCount = other.bankCount;
+    isSwitching = other.isSwitching, position = other.position, direction = other.direction;
+    return *this;
+}
+
 void RMultiParameter::SetDefaults() {
     targets.Clear();
     enabled.value = false;

@@ -6,6 +6,8 @@
 class RMultiParameter {
 public:
     RMultiParameter(RAudioPlugin& plugin, int index);
+    /// Takes over everything of another one of the same plug-in but its place, by which hosts know it.
+    RMultiParameter& operator=(const RMultiParameter& other);
 
     void SetDefaults();
     void ReadWriteXML(const RXmlContext& xml);

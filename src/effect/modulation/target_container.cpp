@@ -71,6 +71,21 @@ RTargetParameter& RParameterToEditContainer::AddTarget() {
     return target;
 }
 
+RParameterToEditContainer& RParameterToEditContainer::operator=(const RParameterToEditContainer& other) {
+    if (this == &other) return *this;
+    ChangeList([&] {
+        targets.resize(1);
+        for (int i = 0; i < other.GetCount(); i++) (i == 0 ? first : AddTarget()) = other.Get(i);
+        for (int i = 0; i < kAutomatedTargets - 1; i++)
+            for (int r = 0; r < RTargetParameter::kRecords; r++) {
+                editRecords[i][r].record.value = other.editRecords[i][r].record.value;
+                editRecords[i][r].lastCopied = other.editRecords[i][r].lastCopied;
+            }
+        isLearning = other.isLearning;
+    });
+    return *this;
+}
+
 void RParameterToEditContainer::Clear() {
     ChangeList([&] {
         targets.resize(1);

@@ -31,6 +31,8 @@ public:
 
     /// The first target is disabled.
     explicit RParameterToEditContainer(RAudioPlugin& plugin);
+    /// Takes over the targets of another list of the same plug-in, and whether it learns.
+    RParameterToEditContainer& operator=(const RParameterToEditContainer& other);
 
     int GetCount() const { return static_cast<int>(targets.size()); }
     /// Whether there is anything to store.

@@ -13,22 +13,36 @@ public:
     ParameterFactory(RAudioPlugin& plugin, RPlugin& effect, const RString& tag)
         : plugin(plugin), effect(effect), tag(tag) {}
 
-    void AddAll() {
+    void AddLasting() {
         for (RPluginParameterInfo& record : effect.description.parameters) Add(record);
         for (RPluginSpecialParameter& special : effect.description.specialParameters) Add(special);
     }
 
+    void AddTemporary() {
+        const RPluginDescription& description = effect.description;
+        if (!description.hasTemporaryLists) return;
+        temporary = true;
+        for (const RPluginParameterInfo& record : description.parameters) Pass(record);
+        for (RPluginParameterInfo* record : description.temporaryParameters) Add(*record);
+        for (RPluginSpecialParameter* special : description.temporarySpecialParameters) Add(*special);
+    }
+
 private:
-    void Add(RPluginParameterInfo& record) {
-        const int recordPosition = position++;
+    /// Follows the panels and returns the record's position.
+    int Pass(const RPluginParameterInfo& record) {
         if (record.outsidePanel) panelName = {};
+        if (record.automatable && record.kind == RParameterKind::Group) panelName = record.name;
+        return position++;
+    }
+
+    void Add(RPluginParameterInfo& record) {
+        const int recordPosition = Pass(record);
         if (!record.automatable) return;
         switch (record.kind) {
             case RParameterKind::None:
             case RParameterKind::Text:
                 return;
             case RParameterKind::Group:
-                panelName = record.name;
                 if (!record.flag) return;
                 break;
             case RParameterKind::Continuous:
@@ -42,7 +56,8 @@ private:
         auto parameter = std::make_unique<ParameterT<ParameterBase>>();
         parameter->effect = &effect;
         parameter->record = &record;
-        record.adapter = parameter.get();
+        parameter->temporary = temporary;
+        if (!temporary) record.adapter = parameter.get();  // a temporary one ends before its record
         parameter->position = recordPosition;
         parameter->panelName = panelName;
         AddParameter(plugin, std::move(parameter), tag, record.orderKey);
@@ -51,6 +66,7 @@ private:
     void Add(RPluginSpecialParameter& special) {
         const auto add = [&](std::unique_ptr<ParameterSpecial> parameter, int orderKey) {
             parameter->effect = &effect;
+            parameter->temporary = temporary;
             parameter->name = special.name;
             parameter->group = JoinWithDash(special.group, special.subGroup);
             AddParameter(plugin, std::move(parameter), tag, orderKey);
@@ -70,6 +86,7 @@ private:
         } else {
             auto& parameter = *std::get<RAudioPlugin::AutomationAdapter*>(special.object);
             parameter.group = JoinWithDash(special.group, special.subGroup);
+            parameter.temporary = temporary;
             parameter.tag = tag;
             parameter.orderKey = special.orderKey;
             plugin.AddAutomationAdapter(parameter);
@@ -81,13 +98,20 @@ private:
     const RString tag;
     RString panelName;  // of the last group header
     int position = 0;
+    bool temporary = false;
 };
 
 }  // namespace
 
 void CreateEffectParameters(RAudioPlugin& plugin, RPlugin& effect, const RString& tag) {
     effect.lockInUse = &plugin.processingLock;
-    ParameterFactory(plugin, effect, tag).AddAll();
+    plugin.hostTimeWanted = true;
+    ParameterFactory(plugin, effect, tag).AddLasting();
+    CreateTemporaryParameters(plugin, effect, tag);
+}
+
+void CreateTemporaryParameters(RAudioPlugin& plugin, RPlugin& effect, const RString& tag) {
+    ParameterFactory(plugin, effect, tag).AddTemporary();
 }
 
 ParameterBaseCustom& CreatePluginParameter(RAudioPlugin& plugin, RPluginParameterInfo& record,

@@ -5,6 +5,8 @@
 /// then on the plug-in's processing lock guards the effect's settings. The caller numbers the parameters when
 /// all are there.
 void CreateEffectParameters(RAudioPlugin& plugin, RPlugin& effect, const RString& tag = {});
+/// Only those of the temporary lists, after the ones before were destroyed.
+void CreateTemporaryParameters(RAudioPlugin& plugin, RPlugin& effect, const RString& tag = {});
 
 /// Shows one record of the layers around the effect.
 ParameterBaseCustom& CreatePluginParameter(RAudioPlugin& plugin, RPluginParameterInfo& record,

@@ -113,6 +113,7 @@ intptr_t RAudioPluginVSTAdapter::CallHost(HostOperation operation, int index, in
 }
 
 std::optional<RHostTime> RAudioPluginVSTAdapter::GetHostTime(int wanted) {
+    if (!plugin->hostTimeWanted) return std::nullopt;
     const auto* info = reinterpret_cast<const vst2::TimeInfo*>(CallHost(HostOperation::GetTime, 0, wanted));
     if (!info) return std::nullopt;
     RHostTime time;

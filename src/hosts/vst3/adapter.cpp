@@ -234,7 +234,7 @@ Result RAudioPluginVST3Adapter::process(ProcessData* data) {
         // While somebody sets the plug-in up, the block is silent and what the host sent waits for the next
         // one.
         if (const RTryLocker setup(plugin->pluginLock); setup) {
-            if (data->context) UpdateTransport(*data->context);
+            if (data->context && plugin->hostTimeWanted) UpdateTransport(*data->context);
             ApplyChanges();
             ProcessSound(*data);
         } else {

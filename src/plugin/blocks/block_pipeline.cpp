@@ -185,8 +185,10 @@ void RBlockPipeline::ProcessSubBlocks(int count) {
         if (midSide) MidSideEncode(left, right, left, right, count);
         if (invertRight) VecMulCInPlace_F32(-1, right, count);
     }
-    ForEachChannel(outputBuses, outputChannels,
-                   [&](int place, int) { std::fill_n(GetOutput(place), count, 0.0f); });
+    ForEachChannel(outputBuses, outputChannels, [&](int place, int) {
+        if (plugin.accumulatingProcessing || !processed[place % kStride])
+            std::fill_n(GetOutput(place), count, 0.0f);
+    });
 
     if (anyProcessed)
         RunEffect(count);
@@ -200,6 +202,12 @@ void RBlockPipeline::ProcessSubBlocks(int count) {
             channels[place].aroundEffect.Process(GetInput(place), GetOutput(place), count);
             plugin.ProcessChannelBuffer(GetOutput(place), count);
         }
+        if (plugin.differenceOutput && bus < usedInputBuses)
+            for (int place = bus * kStride; place < bus * kStride + std::min(inputChannels, outputChannels);
+                 place++) {
+                float* output = GetOutput(place);
+                std::transform(output, output + count, GetInput(place), output, std::minus());
+            }
         float *left = GetOutput(bus * kStride), *right = GetOutput(bus * kStride + 1);
         if (midSide) MidSideDecode(left, right, left, right, count);
     }
@@ -231,7 +239,8 @@ void RBlockPipeline::RunEffect(int count) {
     int length = plugin.maxSubBlockSize;
     if (glide.IsActive()) length = std::min(length, plugin.interpolationSubBlockSize);
     if (length < 1) length = 256;
-    const double quarters = plugin.transport.tempo / (plugin.sampleRate * 60);
+    const double quarters = plugin.hostTimeWanted ? plugin.transport.tempo / (plugin.sampleRate * 60) : 0;
+    if (!plugin.hostTimeWanted) plugin.transport.songPosition = 0;
 
     for (int left = count; left > 0;) {
         const int part = std::min(length, left);

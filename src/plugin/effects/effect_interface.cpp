@@ -101,9 +101,13 @@ int64_t RPlugin::CallHost(int64_t message, RDispatchArguments& arguments) {
     return hostEntry ? hostEntry(host, message, &arguments) : -1;
 }
 
-void RPlugin::ReportAllParameters() {
+void RPlugin::Report(int64_t message) {
     RDispatchArguments none;
-    CallHost(EffectMessage::AllParametersChanged, none);
+    CallHost(message, none);
+}
+
+void RPlugin::ReportAllParameters() {
+    Report(EffectMessage::AllParametersChanged);
 }
 
 void RPlugin::ReportParameter(int index) {

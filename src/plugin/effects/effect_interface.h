@@ -26,6 +26,11 @@ struct RPluginSpecialParameter {
 struct RPluginDescription {
     std::span<RPluginParameterInfo> parameters;
     std::span<RPluginSpecialParameter> specialParameters;
+    /// Parameters that come and go: modulators and controllers can move them, hosts cannot. Their positions
+    /// follow those of the table.
+    bool hasTemporaryLists = false;
+    std::vector<RPluginParameterInfo*> temporaryParameters;
+    std::vector<RPluginSpecialParameter*> temporarySpecialParameters;
 
     RAtomicValue<bool> updatePending = false;  // the next block starts with `Update`
     bool reportsGainReduction = false;
@@ -65,7 +70,15 @@ enum : int64_t {
 }
 /// What an effect tells its host.
 namespace EffectMessage {
-enum : int64_t { AllParametersChanged = 2, ParameterChanged = 3 };
+enum : int64_t {
+    AllParametersChanged = 2,
+    ParameterChanged = 3,
+    // The rest is for the main thread, outside of parameter changes.
+    TemporaryParametersEnd = 4,  // before the effect deletes any of them
+    ParameterSetChanged = 5,     // the temporary lists are complete again
+    TemporaryControlsChanged = 6,
+    MaxBlockSizeChanged = 7,
+};
 }
 
 /// The effect's side of the interface: numbered operations become calls of its virtual ones.
@@ -110,6 +123,8 @@ protected:
     // Tell the host what looks different now.
     void ReportAllParameters();
     void ReportParameter(int index);
+    /// A message without arguments.
+    void Report(int64_t message);
 
 private:
     int64_t CallHost(int64_t message, RDispatchArguments& arguments);

@@ -48,4 +48,5 @@ public:
     RAudioPlugin* plugin = nullptr;  // from when it was added
     RString tag, group;              // parts of the ID
     int orderKey = 0;                // smaller ones come first in the host's list
+    bool temporary = false;          // comes and goes, so hosts do not see it; set before it is added
 };

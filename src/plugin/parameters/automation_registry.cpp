@@ -13,51 +13,62 @@ constexpr double kSmallestChange = 1e-7;
 }  // namespace
 
 RAutomationRegistry::Place RAutomationRegistry::Find(int index) const {
-    if (index < 0 || index >= parameterCount) return {};
+    if (index < 0 || index >= totalCount) return {};
+    const std::vector<Entry>& list = index < parameterCount ? adapters : temporaryAdapters;
     // The last adapter that starts at or before the index; one without parameters starts where the next does.
-    const auto after =
-        std::upper_bound(adapters.begin(), adapters.end(), index,
-                         [](int i, const Entry& entry) { return i < entry.adapter->firstIndex; });
+    const auto after = std::upper_bound(list.begin(), list.end(), index, [](int i, const Entry& entry) {
+        return i < entry.adapter->firstIndex;
+    });
     Adapter* adapter = std::prev(after)->adapter;
     const int local = index - adapter->firstIndex;
     return local < adapter->count ? Place{adapter, local} : Place{};
 }
 
 void RAutomationRegistry::Add(Adapter& adapter, std::unique_ptr<Adapter> owner) {
-    adapters.push_back({&adapter, std::move(owner)});
+    (adapter.temporary ? temporaryAdapters : adapters).push_back({&adapter, std::move(owner)});
 }
 
 void RAutomationRegistry::Rebuild(bool sorted) {
-    if (sorted)
-        std::stable_sort(adapters.begin(), adapters.end(), [](const Entry& a, const Entry& b) {
-            return a.adapter->orderKey < b.adapter->orderKey;
-        });
-    parameterCount = 0;
     glides.clear();
-    for (Entry& entry : adapters) {
+    parameterCount = Number(adapters, 0, sorted);
+    totalCount = Number(temporaryAdapters, parameterCount, sorted);
+}
+
+int RAutomationRegistry::Number(std::vector<Entry>& list, int first, bool sorted) {
+    const auto key = [](const Entry& entry) { return entry.adapter->orderKey; };
+    if (sorted && !std::ranges::is_sorted(list, {}, key)) std::ranges::stable_sort(list, {}, key);
+    for (Entry& entry : list) {
         Adapter& adapter = *entry.adapter;
         for (int i = static_cast<int>(entry.initialValues.size()); i < adapter.count; i++)
             entry.initialValues.push_back(adapter.GetParameter(i));
-        adapter.firstIndex = parameterCount;
+        if (adapter.firstIndex != first) adapter.firstIndex = first;
         for (int i = 0; i < adapter.count; i++)
             if (adapter.IsInterpolated(i)) {
-                Glide glide{{&adapter, i}, parameterCount + i};
+                Glide glide{{&adapter, i}, first + i};
                 glide.previous = adapter.GetParameter(i);
                 glide.watched = !adapter.GlidesWhenSetOnly();
                 glides.push_back(glide);
             }
-        parameterCount += adapter.count;
+        first += adapter.count;
     }
+    return first;
 }
 
 void RAutomationRegistry::Clear() {
-    glides.clear();
     parameterCount = 0;
+    RemoveTemporary();
     adapters.clear();
 }
 
+void RAutomationRegistry::RemoveTemporary() {
+    totalCount = parameterCount;
+    std::erase_if(glides, [&](const Glide& glide) { return glide.index >= totalCount; });
+    temporaryAdapters.clear();
+}
+
 void RAutomationRegistry::Randomize(double amount) {
-    for (const Entry& entry : adapters) entry.adapter->Randomize(amount);
+    for (const auto* list : {&adapters, &temporaryAdapters})
+        for (const Entry& entry : *list) entry.adapter->Randomize(amount);
 }
 
 void RAutomationRegistry::ForEachMoved(const std::function<void(Place, double)>& action) const {
@@ -146,12 +157,15 @@ Result AskAdapter(const RAutomationRegistry& registry, const char* operation, in
 int RAudioPlugin::GetParameterCount() const {
     return parameters->GetParameterCount();
 }
+int RAudioPlugin::GetTotalParameterCount() const {
+    return parameters->GetTotalCount();
+}
 
 void RAudioPlugin::SetParameter(int index, double value, bool silent) {
     Guarded("RAudioPlugin::SetParameter", [&] {
+        const RLocker processing(processingLock);
         const auto place = parameters->Find(index);
         if (!place || std::isnan(value)) return;
-        const RLocker processing(processingLock);
         parameters->Set(index, place, std::clamp(value, 0.0, 1.0), silent);
     });
 }
@@ -222,7 +236,7 @@ bool RAudioPlugin::IsParameterRandomizable(int index) const {
 
 int RAudioPlugin::GetRandomParameter(const RArray<RString>& excluded) {
     std::vector<int> candidates;
-    for (int i = 0; i < GetParameterCount(); i++) {
+    for (int i = 0; i < GetTotalParameterCount(); i++) {
         if (!IsParameterRandomizable(i)) continue;
         const std::u16string id = GetParameterID(i).ToWide();
         const bool isExcluded = std::any_of(excluded.begin(), excluded.end(), [&](const RString& text) {
@@ -288,9 +302,19 @@ void RAudioPlugin::ClearAutomationAdapters() {
     parameters->Clear();
 }
 
+void RAudioPlugin::DestroyTemporaryAutomationAdapters() {
+    const RLocker processing(processingLock);
+    if (editorListener) {
+        editorListener->ForgetParameters();
+        editorListener->Refresh();  // it has forgotten the changes of the others, too
+    }
+    parameterNames->Forget();
+    parameters->RemoveTemporary();
+}
+
 RAudioPlugin::AutomationAdapter* RAudioPlugin::FindAutomationAdapter(
     const std::function<bool(const AutomationAdapter&)>& test) const {
-    for (int index = 0; index < parameters->GetParameterCount();) {
+    for (int index = 0; index < GetTotalParameterCount();) {
         AutomationAdapter* candidate = parameters->Find(index).adapter;
         if (test(*candidate)) return candidate;
         index += candidate->count;

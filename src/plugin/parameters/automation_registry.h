@@ -22,12 +22,15 @@ public:
     void Add(Adapter& adapter, std::unique_ptr<Adapter> owner);
     void Rebuild(bool sorted);
     void Clear();
+    void RemoveTemporary();
 
     void Randomize(double amount);
-    /// Calls `action` for every parameter that has left the value that it had when it was first numbered.
+    /// Calls `action` for every lasting parameter that has left the value that it had when it was first
+    /// numbered.
     void ForEachMoved(const std::function<void(Place place, double initialValue)>& action) const;
 
     int GetParameterCount() const { return parameterCount; }
+    int GetTotalCount() const { return totalCount; }
 
     /// Sets a value from outside. It ends a glide: what was chosen last counts.
     void Set(int index, Place place, double value, bool silent);
@@ -55,8 +58,12 @@ private:
         bool watched = true;  // may have moved since the last block
     };
 
-    std::vector<Entry> adapters;
+    /// Numbers a list from `first` on and returns the next index.
+    int Number(std::vector<Entry>& list, int first, bool sorted);
+
+    // Hosts read the first list without a lock, so changes of the second one leave it untouched.
+    std::vector<Entry> adapters, temporaryAdapters;
     std::vector<Glide> glides;  // ascending by index
-    int parameterCount = 0;
+    RAtomicValue<int> parameterCount = 0, totalCount = 0;
     RAtomicValue<bool> reset = true;
 };

@@ -131,7 +131,7 @@ void RPluginParameterInfo::Randomize(double amount, bool forced) {
         case RParameterKind::Continuous: {
             double position = RRandom::NextUnit();
             if (!anywhere) position = PositionOf(value) + position * 2 * amount - amount;
-            value = ValueAt(position);
+            value = wholeNumber ? RoundHalfUp(ValueAt(position)) : ValueAt(position);
             ClampDefault();
             previousValue = value;
             break;

@@ -100,6 +100,7 @@ public:
     RAtomicValue<bool> interpolating = false;
     bool fullUpdate = true;  // a change needs the effect's `Update`
     bool randomizable = true;
+    bool wholeNumber = false;           // chance gives a continuous value no fraction
     bool outsidePanel = false;          // belongs to no group, nor do those after it
     bool outputGain = false;            // what automatic gain corrects
     RAtomicValue<bool> enabled = true;  // has a meaning with the current settings

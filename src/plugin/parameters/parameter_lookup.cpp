@@ -33,7 +33,7 @@ RString MoveBracketsToFront(RString name) {
 
 void RParameterNames::Build(Index& index, const std::function<RString(RString)>& change) const {
     index.clear();
-    for (int i = 0; i < plugin.GetParameterCount(); i++)
+    for (int i = 0; i < plugin.GetTotalParameterCount(); i++)
         index.push_back({change(plugin.GetParameterID(i)), i});
     // Of equal names the later parameter counts.
     std::sort(index.begin(), index.end(), [](const Entry& a, const Entry& b) {
@@ -80,7 +80,7 @@ int RParameterNames::Find(const RString& name, RString* found) {
 
 int RParameterNames::FindSimilar(const RString& name) const {
     int best = 0, bestScore = 0;
-    for (int i = 1; i < plugin.GetParameterCount(); i++) {
+    for (int i = 1; i < plugin.GetTotalParameterCount(); i++) {
         const int score = RString::GetWordMatchScore(name, plugin.GetParameterID(i));
         if (score > bestScore) best = i, bestScore = score;
     }
