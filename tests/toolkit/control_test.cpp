@@ -3,6 +3,7 @@
 #include "control_fixture.h"
 #include "gui/controls/panel.h"
 #include "gui/layout/side_layout.h"
+#include "gui/layout/switch_layout.h"
 #include "gui/raster/drawer.h"
 #include "gui/style/style.h"
 
@@ -156,6 +157,17 @@ TEST_F(Control, HidingOrDisablingEndsAPress) {
         Release();
     }
     EXPECT_EQ(patch.clicks, 0);
+}
+
+TEST_F(Control, APageThatIsSwitchedAwayLosesMouseAndKeys) {
+    auto& pages = window->AddLayout<RLayoutSwitch>();
+    Patch &first = pages.Add<Patch>("a"), &second = pages.Add<Patch>("b");
+    pages.ShowOnly(&first);
+    Show();
+    Press(first, {5, 5});
+    pages.ShowOnly(&second);
+    EXPECT_TRUE(first.Heard(RSystemEvent::Hidden));
+    EXPECT_FALSE(first.IsLeftPressed() || first.HasFocus());
 }
 
 TEST_F(Control, AHandlerMayDeleteItsControlOrItsWindow) {

@@ -80,6 +80,21 @@ TEST_F(Window, ADialogBlocksItsOwnerAndTellsHowItEnded) {
     EXPECT_EQ(CountShownWindows(), 0);
 }
 
+TEST_F(Window, ADialogThatFailsToOpenBlocksNobody) {
+    const auto owner = Open(), dialog = Make();
+    dialog->AddClient<RPanel>().flags.plastic = true;  // a panel cannot be measured that way
+    Run([&] { EXPECT_THROW(dialog->ShowModal(owner.get()), RException); });
+    EXPECT_FALSE(owner->GetBlockingModal());
+    EXPECT_NO_THROW(owner->Show());
+}
+
+TEST_F(Window, NeverOwnsItsOwner) {
+    const auto first = Open(), second = Make({}, first.get());
+    first->SetOwner(second.get());
+    ASSERT_EQ(first->GetOwner(), nullptr);
+    EXPECT_FALSE(second->GetBlockingModal());
+}
+
 TEST_F(Window, APopupGoesWithTheFocus) {
     const auto owner = Open(), popup = Make();
     popup->flags.closesOnFocusLoss = true;
@@ -109,6 +124,19 @@ TEST_F(Window, IsFoundAsItWasLeft) {
     window = Open("Kept");
     EXPECT_EQ(Bounds(*window).left, 70);
     EXPECT_TRUE(Find("My panel").IsCollapsed());
+}
+
+TEST_F(Window, ThatOpenedMaximizedIsRestoredWhole) {
+    auto window = Open("Large");
+    window->Maximize();
+    window->Close();
+
+    window = Make("Large");
+    window->SetWindowRect({0, 0, 0, 0});  // as one that leaves its size to its contents
+    window->Show();
+    EXPECT_EQ(Bounds(*window), windowSystem.GetWorkArea());
+    window->Restore();
+    EXPECT_EQ(Bounds(*window).Size(), window->minimalSize);
 }
 
 TEST_F(Window, WithoutANameKeepsNoState) {

@@ -71,7 +71,7 @@ void RControl::InitializeType(RControlType type) {
 
 void RControl::SetName(const RString& newName) {
     name = newName;
-    numbered = false;
+    numbered = newName.IsEmpty();  // no element of a state file can be named so
 }
 
 void RControl::DeleteOwnedObjects() {

@@ -361,6 +361,8 @@ public:
     virtual uint8_t HitTestFrame(RPoint point) const;
     virtual void BeginSizing(RPoint point, uint8_t edges);
     virtual void BeginMove(RPoint point);
+    /// Inverts a frame on the screen where the last sizing has led; the same call takes it away again.
+    void DrawTrackingFrame() const;
     /// The window's picture as it is now, opaque.
     void RenderToBitmap(RBitmap& target);
 

@@ -60,15 +60,15 @@ void RControl::SetVisible(bool show) {
     if (show == visible) return;
     const RWeakPtr<RControl> self = this;
     const bool wasShown = IsShown();
+    const bool inUse = IsLaidOut() || IsWindowVisible();  // also within `WithoutLayout`
     visible = show;
-    if (wasShown && IsLaidOut()) {
+    if (wasShown && inUse) {
         EndCaptureWithin();
         if (self) ReleaseRendering();
     }
     if (self && partner) partner->SetVisible(show);
+    if (self && !show && inUse) GiveFocusAway();
     if (!self || !IsLaidOut()) return;
-    if (!show) GiveFocusAway();
-    if (!self) return;
     if (!parent) return Invalidate();
     if (!parent->IsShown()) return;
     if (layoutManaged) return parent->Refresh();

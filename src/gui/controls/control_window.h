@@ -42,5 +42,6 @@ public:
     bool moving = false;
     uint8_t draggedEdges = 0;
     RPoint grabPoint;
+    RRect trackingRect;
     RNativeWindow native;
 };

@@ -30,9 +30,10 @@ bool RControl::OnUnhandledEvent(const RSystemEvent& event) {
     return true;
 }
 
-void RControl::BeginSizing(RPoint, uint8_t edges) {
+void RControl::BeginSizing(RPoint point, uint8_t edges) {
     if (IsMaximized()) return;
     window->draggedEdges = edges;
+    window->trackingRect = ComputeSizingRect(point);
     SetMouseCapture();
 }
 
@@ -51,7 +52,7 @@ bool RControl::ContinueFrameDrag(const RSystemEvent& event) {
     const RPoint pointer =
         attachedToHost ? event.Position() : GetWindowSystem().GetScreenCursorPos() - position;
     const bool moves = window->moving;
-    const RRect target = ComputeSizingRect(pointer);
+    const RRect target = window->trackingRect = ComputeSizingRect(pointer);
     if (ends) {
         window->EndDrag();
         pressedButtons = 0;
@@ -84,6 +85,10 @@ RRect RControl::ComputeSizingRect(RPoint pointer) const {
     drag(&RPoint::x, kEdgeLeft, kEdgeRight, flags.resizableX);
     drag(&RPoint::y, kEdgeTop, kEdgeBottom, flags.resizableY);
     return RRect::FromSize(corner, newSize);
+}
+
+void RControl::DrawTrackingFrame() const {
+    if (window && !window->trackingRect.IsEmpty()) GetWindowSystem().DrawDragFrame(window->trackingRect);
 }
 
 void RControl::SetWindowRect(const RRect& onScreen) {
@@ -126,7 +131,12 @@ void RControl::Restore() {
     if (!window || (!flags.resizableX && !flags.resizableY)) return;
     window->EndDrag();
     ReleaseMouseCapture();
+    const RWeakPtr<RControl> self = this;
     window->native.Restore();
+    // A window that opened maximized left its earlier rectangle before it was measured.
+    if (!self || window->native.GetSize() == GetCurrentSize()) return;
+    window->native.SetSize(GetCurrentSize());
+    MoveOnScreen(position);
 }
 
 void RControl::ToggleMaximize() {

@@ -2,6 +2,7 @@
 #include "gui/controls/control.h"
 #include "gui/controls/control_window.h"
 #include "gui/dialogs/message_dialog.h"
+#include "gui/raster/alpha_mask.h"
 #include "gui/style/style.h"
 #include "gui/window/window_system.h"
 
@@ -63,7 +64,9 @@ bool RControl::IsWindowVisible() const {
 
 void RControl::SetOwner(RControl* newOwner) {
     if (newOwner) newOwner = newOwner->root;
-    if (newOwner == owner || newOwner == this) return;
+    if (newOwner == owner) return;
+    for (const RControl* above = newOwner; above; above = above->owner)
+        if (above == this) return;  // no walk along a ring of owners would end
     if (owner) std::erase(owner->ownedWindows, this);
     owner = newOwner;
     if (owner) owner->ownedWindows.push_back(this);
@@ -94,6 +97,11 @@ void RControl::PrepareForDisplay() {
         flags.resizableY = GetResizableDirections() & kStretchY;
     }
     root->laidOut = true;
+    if (window && !backgroundBitmap) {
+        RAlphaMask shape;
+        GetStyle().PrepareControl(*this, shape);
+        if (!shape.IsEmpty()) window->native.SetShape(shape);
+    }
     RelayoutTree();
 
     const bool centers = std::exchange(flags.moveToScreenCenter, false);
@@ -126,7 +134,13 @@ void RControl::ShowFor(RControl* newOwner, bool withoutLoop) {
     modeless = withoutLoop;
     modalResult = kModalNone;
     window->appearing = true;
-    Show();
+    try {
+        Show();
+    } catch (...) {
+        // Or a window that nobody sees would block its owner for good.
+        if (self) runsAsWindow = shownAsWindow = window->appearing = false;
+        throw;
+    }
     if (self) ActivateWindow();
     if (self) window->appearing = false;
 }

@@ -5,6 +5,7 @@
 #include "gui/raster/drawing_enums.h"
 #include "gui/raster/geometry.h"
 
+class RAlphaMask;
 class RBitmap;
 class RButton;
 class RCaptionButton;
@@ -104,6 +105,8 @@ public:
     // What the style keeps for a control, in its `styleData`.
     /// Called first whenever a control is arranged; also fills its caption bar.
     virtual void UpdateContentInversion(RControl& control) = 0;
+    /// Called whenever a window is laid out; a `shape` that is not left empty cuts the window to it.
+    virtual void PrepareControl(RControl& /*window*/, RAlphaMask& /*shape*/) {}
     virtual void ReleaseControl(RControl& /*control*/) {}
     /// The button in the control's caption bar that stands for one of its caption buttons.
     virtual RButton* GetCaptionButton(const RControl& /*control*/, const RCaptionButton& /*button*/) const {
