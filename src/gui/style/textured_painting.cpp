@@ -227,11 +227,12 @@ void RTexturedStyle::DrawTreeLines(const RControl&, RDrawer& drawer, RPoint from
     const RColor strong = InState(elements->treeLineColor, drawer.GetDrawState());
     RColor faint = strong;
     faint.alpha = static_cast<uint8_t>((strong.alpha + 1) / 2);
+    // The dots go by their places, so that the pieces of neighbouring rows make one even line.
     const RPoint way = to - from;
     const int steps = std::max({std::abs(way.x), std::abs(way.y), 1});
     for (int step = 0; step <= steps; step++) {
         const RPoint dot = from + RPoint{way.x * step / steps, way.y * step / steps};
-        drawer.FillRectangle(RRect::FromSize(dot, {1, 1}), step % 2 == 0 ? strong : faint);
+        drawer.FillRectangle(RRect::FromSize(dot, {1, 1}), (dot.x + dot.y) % 2 == 0 ? strong : faint);
     }
 }
 
