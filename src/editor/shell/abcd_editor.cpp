@@ -7,6 +7,7 @@
 #include "gui/dialogs/message_dialog.h"
 #include "gui/raster/drawer.h"
 #include "gui/window/system_event.h"
+#include "gui/style/style.h"
 
 namespace {
 
@@ -113,10 +114,10 @@ private:
         for (const auto& line : lines) drawer.PolyLine(line, faint);
         drawer.Circle(centre, kCentreRadius, faint);
 
+        const RPoint label = GetStyle().Scale(RPoint{kCornerSide, kCornerSide});
         for (int i = 0; i < kCorners; i++) {
             const RRect corner = RRect::FromSize(
-                {i % 2 ? square.right - kCornerSide : left, i / 2 ? square.bottom - kCornerSide : top},
-                {kCornerSide, kCornerSide});
+                {i % 2 ? square.right - label.x : left, i / 2 ? square.bottom - label.y : top}, label);
             drawer.FillRectangle(corner, color);
             drawer.AlignedTextOut(drawer.GetFont(), corner, LetterOf(i), kCenteredCaptionText, kBlack);
         }

@@ -30,6 +30,7 @@ void ShowChannelModeMenu(REditor& editor) {
     for (int i = 0; i < kChannelModeCount; i++)
         menu.AddItem(RContentDataPtr::CreateWithSTML(BuildHelpParagraph(RChannelMode(i))), i);
     menu.GetItem(static_cast<int>(RChannelMode::Surround))->enabled = kSurround.Get();
+    menu.SetCurrentItem(static_cast<int>(RSetting(editor.plugin.channelMode).Get()));
     if (const auto mode = menu.Ask(editor)) SetChannelMode(editor.plugin, RChannelMode(*mode));
 }
 

@@ -43,7 +43,7 @@ bool SuitsColumns(const std::vector<Choice>& choices) {
 }
 
 /// Each family gets a column, and the single choices between two families share one.
-void FillColumns(RControl& window, const std::vector<Choice>& choices) {
+void FillColumns(RControl& window, const std::vector<Choice>& choices, int current) {
     bool closed = true;  // the column takes only more of its family
     for (size_t i = 0; i < choices.size(); i++) {
         const bool continues = ContinuesFamily(choices, i);
@@ -51,8 +51,9 @@ void FillColumns(RControl& window, const std::vector<Choice>& choices) {
         if (!continues && (closed || founds)) window.AddLayout<RLayoutLeft>();
         closed = continues || i == 0;
         const int index = static_cast<int>(i);
-        window.GetLastLayout()->Add<RButton>(RString::FromInteger(index), choices[i].text).modalValue =
-            kFirstChoiceResult + index;
+        auto& button = window.GetLastLayout()->Add<RButton>(RString::FromInteger(index), choices[i].text);
+        button.modalValue = kFirstChoiceResult + index;
+        if (index == current) button.SetFocus();
     }
 }
 }  // namespace
@@ -67,10 +68,11 @@ void RControlValue::Choose(int index) {
 void RControlValue::ShowChoiceMenu() {
     if (!choiceMenuEnabled || !HasChoices()) return;
     const std::vector<Choice> choices = ListChoices(*GetValue());
+    const int current = GetValue()->GetIndex();  // any other mark would be taken for the present choice
 
     if (SuitsColumns(choices)) {
         RWindowMenu window(GetName() + "Menu");
-        FillColumns(window, choices);
+        FillColumns(window, choices, current);
         window.DetectMinimalSize();
         window.MoveOnScreen(GetWindowSystem().GetScreenCursorPos());
         const RWeakPtr<RControl> self = this;
@@ -82,6 +84,7 @@ void RControlValue::ShowChoiceMenu() {
     auto menu = std::make_unique<RMenu>();
     int index = 0;
     for (const Choice& choice : choices) menu->AddItem(choice.text, index++);
+    menu->SetCurrentItem(current);
     menu->columnCount = std::max(GetValue()->GetMenuColumnCount(), 1);
     menu->OnChoice.Connect(this, &RControlValue::OnChoiceMenuNotify);
     popup = std::move(menu);

@@ -32,7 +32,7 @@ Item::Item(RControl* parent, const RString& name, RMeterGroup& group, RMeterGrou
 
     readout = &AddLayout<RLayoutBottom>().Add<RButton>("Content", " ");
     readout->SetControlType(RControlType::NoBackground);
-    readout->size = readout->minimalClientSize = {32, 16};
+    readout->size = readout->minimalClientSize = {48, 16};  // holds "silence" at every size
     readout->layoutRatio = {100, 0};
     readout->OnClick.Connect(this, &Item::OnReadoutClick);
     readout->OnRightClick.Connect(this, &Item::ShowChannelMenu);

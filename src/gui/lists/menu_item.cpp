@@ -16,7 +16,7 @@ RString IconTag(RMenuIcon icon) {
 /// The first cell has one width in all items, so their texts line up.
 RSTML MakeRow(const RString& image, const RString& text, const RString& textOptions = {}) {
     return RSTML(
-        "<tr padding=0 cellspaces=0 height=100%><td valign=center width=MaxStdIconSizeX fillalpha=50 "
+        "<tr padding=0 cellspaces=3 height=100%><td valign=center width=MaxStdIconSizeX fillalpha=50 "
         "padding=3>" +
         image + "</td><td valign=center" + textOptions + "><left>" + text + "</td></tr>");
 }

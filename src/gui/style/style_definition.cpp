@@ -7,12 +7,11 @@
 #include "xml/xml_document.h"
 
 namespace {
-// The other metrics stay as they are at every size.
+// The other metrics stay as they are at every size. Lists and trees scale their rows themselves.
 constexpr RStdMetric kScaledWidths[] = {RStdMetric::VSplitterSize,     RStdMetric::XSpaceInRContent,
                                         RStdMetric::XBorderInRContent, RStdMetric::WindowBorderSizeX,
                                         RStdMetric::MaxStdIconSizeX,   RStdMetric::MaxStdBitmapSizeX};
-constexpr RStdMetric kScaledHeights[] = {RStdMetric::DefaultListBoxItemHeight,
-                                         RStdMetric::DefaultTreeItemHeight, RStdMetric::HSplitterSize,
+constexpr RStdMetric kScaledHeights[] = {RStdMetric::HSplitterSize,
                                          RStdMetric::MaxStdIconSizeY, RStdMetric::MaxStdBitmapSizeY};
 
 /// Between 1 and this factor, a picture is better left sharp than made a little larger.

@@ -1,5 +1,8 @@
 #include "../editor_fixture.h"
 #include "gui/controls/button.h"
+#include "gui/lists/list_box.h"
+#include "gui/style/shared_style.h"
+#include "gui/style/textured_style.h"
 #include "plugin/parameters/parameter_base.h"
 #include "product/effect.h"
 
@@ -41,6 +44,33 @@ TEST_F(EditorContentsTest, InEveryModeEachParameterIsSeenAndReachesTheHost) {
             EXPECT_EQ(host.Count(RecordingHost::Call::Value), 1);
         }
     }
+}
+
+void ExpectNothingCutOff(const RControl& control) {
+    for (const RControl& child : control.GetChildren()) {
+        if (!child.IsVisible() || child.GetOwnRect().IsEmpty()) continue;
+        EXPECT_EQ(child.GetVisibleRect(), child.GetOwnRect()) << child.GetName().ToUTF8();
+        ExpectNothingCutOff(child);
+    }
+}
+
+TEST_F(EditorContentsTest, AtTwiceTheSizeNothingIsCutOffAndRowsAreTwiceAsHigh) {
+    const auto rowHeight = [&] {
+        int height = 0;
+        Run([&] { height = RListBox(nullptr, "list").GetItemHeight(); });
+        return height;
+    };
+    const int usualRow = rowHeight();
+    RXmlItem doubled;
+    for (const char* factor : {"ResizeX", "ResizeY"}) doubled.SetAttribute(factor, 2);
+    GetSharedStyle().Start(doubled);
+
+    EXPECT_EQ(rowHeight(), 2 * usualRow);
+    for (const auto mode : {RValueControlKind::Tracker, RValueControlKind::Knob, RValueControlKind::Button}) {
+        SetMode(mode);
+        Run([&] { ExpectNothingCutOff(Editor()); });
+    }
+    GetSharedStyle().Start({});
 }
 
 TEST_F(EditorContentsTest, ASliderStandsWhereTheHostHasItsParameter) {

@@ -254,6 +254,11 @@ TEST_F(ValueControls, AMenuOffersTheChoicesAndACancelTakesNone) {
         EXPECT_EQ(Heard(), "");
 
         Click(control);
+        PressKey(RKey::Enter);
+        EXPECT_EQ(choice, 2) << "the menu starts on the present choice";
+        EXPECT_EQ(Heard(), "n");
+
+        Click(control);
         Click(Top());
         EXPECT_EQ(control.GetContent().GetText(), "Saw") << "the one in the middle";
         EXPECT_EQ(Heard(), "n");
@@ -287,6 +292,10 @@ TEST_F(ValueControls, ManyChoicesStandInColumnsByTheirFirstWord) {
     EXPECT_EQ(columnsOf("oxaaAaabcdeeeeeeefgh"), (Counts{1, 1, 5, 3, 7, 3}));
     Click("7");
     EXPECT_EQ(choice, 7);
+    EXPECT_EQ(Heard(), "n");
+    Click("control");
+    PressKey(RKey::Enter);
+    EXPECT_EQ(choice, 7) << "the focus starts on the present choice";
     EXPECT_EQ(Heard(), "n");
 
     Click("control");
