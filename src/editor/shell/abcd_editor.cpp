@@ -6,8 +6,8 @@
 #include "effect/settings/snapshot_morph.h"
 #include "gui/dialogs/message_dialog.h"
 #include "gui/raster/drawer.h"
-#include "gui/window/system_event.h"
 #include "gui/style/style.h"
+#include "gui/window/system_event.h"
 
 namespace {
 

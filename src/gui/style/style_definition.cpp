@@ -11,8 +11,8 @@ namespace {
 constexpr RStdMetric kScaledWidths[] = {RStdMetric::VSplitterSize,     RStdMetric::XSpaceInRContent,
                                         RStdMetric::XBorderInRContent, RStdMetric::WindowBorderSizeX,
                                         RStdMetric::MaxStdIconSizeX,   RStdMetric::MaxStdBitmapSizeX};
-constexpr RStdMetric kScaledHeights[] = {RStdMetric::HSplitterSize,
-                                         RStdMetric::MaxStdIconSizeY, RStdMetric::MaxStdBitmapSizeY};
+constexpr RStdMetric kScaledHeights[] = {RStdMetric::HSplitterSize, RStdMetric::MaxStdIconSizeY,
+                                         RStdMetric::MaxStdBitmapSizeY};
 
 /// Between 1 and this factor, a picture is better left sharp than made a little larger.
 constexpr double kSmallestEnlargement = 1.5;

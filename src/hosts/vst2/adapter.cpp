@@ -372,8 +372,7 @@ void RAudioPluginVSTAdapter::PassArrivedChanges() {
 void RAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs, int count, bool replacing) {
     if (count <= 0 || !outputs) return;
     Guarded("RAudioPluginVSTAdapter::PerformProcessing", [&] {
-        constexpr int kWanted = 0x3EC7;  // everything but the times of clocks
-        if (const auto time = GetHostTime(kWanted)) transport.Update(plugin->transport, *time);
+        if (const auto time = GetHostTime(kTimeForBlocks)) transport.Update(plugin->transport, *time);
         PassArrivedChanges();
         if (CallHost(HostOperation::GetProcessLevel) == vst2::kOffline) {
             plugin->FinishRequests();

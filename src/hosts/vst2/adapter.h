@@ -31,6 +31,7 @@ private:
 
     intptr_t CallHost(vst2::HostOperation operation, int index = 0, intptr_t value = 0,
                       void* pointer = nullptr, float option = 0);
+    static constexpr int kTimeForBlocks = 0x3EC7;  // everything but the times of clocks
     std::optional<RHostTime> GetHostTime(int wanted);
 
     intptr_t Dispatch(vst2::Operation operation, int index, intptr_t value, void* pointer, float option);

@@ -55,6 +55,9 @@ void RAudioPluginVSTAdapter::IdleEditor() {
 
 void RAudioPluginVSTAdapter::BeginEdit(int index) {
     late.Drop(index);  // the user's value is newer
+    // Ardour 7 crashes at a touch from its editors' thread unless that thread has asked for the time, which
+    // fetches its tempo map. The answer's record is the audio thread's too, so ask for what that one wants.
+    CallHost(HostOperation::GetTime, 0, kTimeForBlocks);
     CallHost(HostOperation::BeginEdit, index);
 }
 
