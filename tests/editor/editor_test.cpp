@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "allocations.h"
 #include "editor/editor_settings.h"
 #include "editor_fixture.h"
@@ -78,6 +80,37 @@ TEST_F(EditorTest, CommandsReachTheHostFromItsOwnStack) {
     EXPECT_EQ(host.Count(Call::Latency), 1);
     for (const auto kind : {Call::Begin, Call::Value, Call::End})
         EXPECT_EQ(host.Count(kind), plugin.GetParameterCount());
+}
+
+// For the order of the locks, and for the thread sanitizer.
+TEST_F(EditorTest, IsUsedWhileBlocksPlayAndStatesAreLoaded) {
+    {
+        const auto repeat = [](std::function<void()> work) {
+            return std::jthread([=](const std::stop_token& stop) {
+                for (; !stop.stop_requested(); std::this_thread::sleep_for(std::chrono::milliseconds(1))) work();
+            });
+        };
+        const int frequency = IndexOf("Filter 1 - Frequency");
+        const std::jthread player = repeat([&] {
+            plugin.SetParameter(frequency, 0.3, false);
+            Play();
+        });
+        const std::jthread loader = repeat([&] {
+            RXmlItem state = SaveState();
+            plugin.Store(RXmlContext::Load(state));
+        });
+        for (const auto mode : {RValueControlKind::Knob, RValueControlKind::Tracker}) {
+            SetMode(mode);
+            for (int i = 0; i < 5; i++) {
+                Wheel(Find("Depth"), -1);
+                Idle();
+            }
+            CloseEditor();
+            OpenEditor();
+        }
+    }
+    Idle();
+    EXPECT_EQ(Find<RControlValue>("Depth").GetShownRange().high, plugin.GetParameter(IndexOf("Dry/wet")));
 }
 
 TEST_F(EditorTest, TabletModeIsStoredAndLeavesThePointerAlone) {
