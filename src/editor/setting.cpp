@@ -110,6 +110,15 @@ RSetting::RSetting(RPluginParameterInfo& record)
     *this = SendAs(record.adapter);
 }
 
+std::function<double()> RSetting::WhileNoStateLoads(std::function<double()> read) {
+    return [read = std::move(read)] {
+        REditor* editor = REditor::CurrentOrNull();
+        if (!editor) return read();
+        const RLocker state(editor->plugin.stateLock);
+        return read();
+    };
+}
+
 RSetting RSetting::Then(std::function<void()> update) const {
     RSetting copy = *this;
     copy.updates.push_back(std::move(update));

@@ -23,8 +23,8 @@ class RSelector;
 ///     RSetting(plugin.gainCompensation).Afterwards([&] { plugin.InitProcessing(); })
 ///     RSetting([=] { return AttackOf(i); }, [=](double time) { SetAttackOf(i, time); })
 ///
-/// Reading takes no lock, so a getter takes what it needs. Only the user's edits write: with an
-/// `RSettingsLock` the new value and `Then`; without it the automation and `Afterwards`. What a setting
+/// Reading never waits for a block; a getter takes the locks that it needs. Only the user's edits write: with
+/// an `RSettingsLock` the new value and `Then`; without it the automation and `Afterwards`. What a setting
 /// refers to outlives its control; what can be replaced meanwhile is found anew by functions. A window's
 /// state file never holds one.
 class RSetting {
@@ -38,7 +38,7 @@ public:
     }
     template <class T>
     requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) RSetting(T& variable)
-        : RSetting([&variable] { return ToNumber(ReadWhole(variable)); },
+        : RSetting(WhileNoStateLoads([&variable] { return ToNumber(ReadWhole(variable)); }),
                    [&variable](double value) { WriteWhole(variable, FromNumber<T>(value)); }) {
         isFlag = std::is_same_v<T, bool>;
     }
@@ -74,6 +74,8 @@ public:
     }
 
 private:
+    /// A block writes a plain variable in one piece, but a state is loaded into it in any way.
+    static std::function<double()> WhileNoStateLoads(std::function<double()> read);
     template <class T>
     static double ToNumber(T value) {
         if constexpr (std::is_enum_v<T>)

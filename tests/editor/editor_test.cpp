@@ -87,7 +87,8 @@ TEST_F(EditorTest, IsUsedWhileBlocksPlayAndStatesAreLoaded) {
     {
         const auto repeat = [](std::function<void()> work) {
             return std::jthread([=](const std::stop_token& stop) {
-                for (; !stop.stop_requested(); std::this_thread::sleep_for(std::chrono::milliseconds(1))) work();
+                for (; !stop.stop_requested(); std::this_thread::sleep_for(std::chrono::milliseconds(1)))
+                    work();
             });
         };
         const int frequency = IndexOf("Filter 1 - Frequency");

@@ -87,7 +87,7 @@ REditor::Parameter* FindParameter(const RADSR& adsr) {
 /// Another number whenever automation has moved a setting.
 double Fingerprint(RADSR& adsr) {
     double sum = 0;
-    for (const Stage& stage : kStages) sum = sum * std::numbers::sqrt2 + ReadWhole(adsr.*stage.setting);
+    for (const Stage& stage : kStages) sum = sum * std::numbers::sqrt2 + RSetting(adsr.*stage.setting).Get();
     return sum;
 }
 }  // namespace
@@ -174,7 +174,7 @@ RControlPointList RADSREditor::MakePreview() const {
 }
 
 void RADSREditor::Update() {
-    const bool custom = ReadWhole(adsr.customShape);
+    const bool custom = RSetting(adsr.customShape).Get();
     if (customView.IsVisible() != custom || normalView.IsVisible() == custom)
         views.ShowOnly(custom ? &customView : &normalView);
     if (!custom) return normalGraph.CreateOwnList(MakePreview());

@@ -97,7 +97,7 @@ void RSignalGeneratorEditor::FollowGenerator() {
 void RSignalGeneratorEditor::ShowGenerator() {
     shownRevision = generator.GetRevision();
     harmonicsGraphs->UpdateLabels();
-    const bool isNormal = ReadWhole(generator.settings.mode) == RShapeSettings::Normal;
+    const bool isNormal = RSetting(generator.settings.mode).As<int>().get() == RShapeSettings::Normal;
     if (isNormal != normalPage->IsVisible() || isNormal == harmonicsPage->IsVisible()) {
         normalPage->SetVisible(isNormal);
         harmonicsPage->SetVisible(!isNormal);

@@ -37,8 +37,8 @@ RBitmap DrawTypeIcon(int type, RColor color) {
 double Fingerprint(RShapeSettings::Steps& steps) {
     double sum = 0;
     for (int i = 0; i < kMostSteps; i++)
-        sum +=
-            (ReadWhole(steps.levels[i]) + std::numbers::pi * ReadWhole(steps.types[i])) * std::sqrt(i + 1.5);
+        sum += (RSetting(steps.levels[i]).Get() + std::numbers::pi * RSetting(steps.types[i]).Get()) *
+               std::sqrt(i + 1.5);
     return sum;
 }
 }  // namespace
@@ -126,7 +126,7 @@ void RStepSequencerEditor::Update() {
     RGraphRange& shown = graphEditor->axisY.range;
     shown = graph.valueRange;
     if (generator) {
-        const bool fromBottom = ReadWhole(generator->settings.steps.baseLowest);
+        const bool fromBottom = RSetting(generator->settings.steps.baseLowest).Get();
         graph.baseValue = fromBottom ? -1 : 0;
         if (fromBottom) shown.minimum = 0;
     }
