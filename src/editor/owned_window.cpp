@@ -9,7 +9,6 @@ ROwnedWindowBase::~ROwnedWindowBase() {
 void ROwnedWindowBase::Hold(std::unique_ptr<RControl> newWindow) {
     window = std::move(newWindow);
     window->flags.saveSubControlState = false;
-    window->SetShowHelp(window->GetShowHelp() & ~kCaptionMinimize);  // no task bar would bring it back
     window->OnClose.Connect(this, &ROwnedWindowBase::OnClose);
     if (!std::exchange(isConnected, true))
         window->GetWindowSystem().OnSettled.Connect(this, &ROwnedWindowBase::OnSettled);

@@ -4,6 +4,5 @@
 
 void ShowBeside(RControl& window, const RControl& opener) {
     window.SetOwner(&opener.GetRoot());
-    window.SetShowHelp(window.GetShowHelp() & ~kCaptionMinimize);
     window.Show();
 }

@@ -42,6 +42,7 @@ constexpr const char* kAutoGainHelp =
     "depending on number of banks you use.";
 
 constexpr int kFewestBanks = 2, kUsualBanks = 4;
+constexpr int kLitOpacity = 128;  // the number stays readable
 
 }  // namespace
 
@@ -114,7 +115,8 @@ void RBankPanel::AddColumn(RLayout& row, int bank) {
 
     auto& indicator = column.Add<RColorBox>(number, RContent::CreateText(number, kCenteredCaptionText), true);
     indicator.SetFont(RStdFont::Bold);
-    indicator.explicitColor = RColor{};
+    indicator.color = RStdColor::Highlight;
+    indicator.radius = 3;
     indicator.layoutRatio.y = 0;
     for (RButton* button : {
              &AddCommand(column, "Load", RStdIcon::Load,
@@ -180,8 +182,10 @@ void RBankPanel::UpdateBankIndicators() {
     const double place = (multiParameter.bankCount - 1) * multiParameter.value.value;
     const int below = static_cast<int>(place);
     const int share = static_cast<int>((place - below) * kFull + 0.5);
-    for (int bank = 0; bank < std::ssize(columns); bank++)
-        columns[bank].indicator->SetOpacity(bank == below ? kFull - share : bank == below + 1 ? share : 0);
+    for (int bank = 0; bank < std::ssize(columns); bank++) {
+        const int light = bank == below ? kFull - share : bank == below + 1 ? share : 0;
+        columns[bank].indicator->SetOpacity(light * kLitOpacity / kFull);
+    }
 }
 
 // --- Commands ---

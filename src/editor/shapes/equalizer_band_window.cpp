@@ -105,7 +105,6 @@ void RBandWindow::AddTypeButtons() {
             row = &rows.Add<RContainer>(RString::FromInteger(type)).AddLayout<RLayoutHorizontal>();
         RButton& button = row->Add<RButton>(RString());
         button.minimalClientSize.y = 35;
-        button.overlay = RButton::Overlay::Always;  // marks the chosen one, which alone has no background
         button.OnClick.Connect(this, [=](auto*, auto&) { typeSetting.Set(type); });
         button.OnDoubleClick.Connect(this, [this](auto*, auto&) { EndModal(kModalOk); });
         typeButtons.push_back(&button);
@@ -125,8 +124,7 @@ void RBandWindow::UpdateTypeButtons() {
                           FormatFilterTypeName(type, now.order + 1, "<p><i>"));
             caption.AddImage(0, &GetBandTypeImage(type));
             typeButtons[i]->SetContent(RContentDataPtr::CreateWithSTML(std::move(caption)));
-            typeButtons[i]->SetControlType(type == now.type ? RControlType::NoBackground
-                                                            : RControlType::Button);
+            typeButtons[i]->SetSwitched(type == now.type);
         }
     });
     Refresh();

@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int kPictureWidth = 54, kMiddleRow = 12, kColumns = 2;
+constexpr uint8_t kFillOpacity = 100;
 
 std::shared_ptr<RBitmap> MakePicture(const RShape& shape, const RControl& menu) {
     auto picture = std::make_shared<RBitmap>(kPictureWidth, 2 * kMiddleRow + 1);
@@ -22,7 +23,7 @@ std::shared_ptr<RBitmap> MakePicture(const RShape& shape, const RControl& menu) 
     const auto heightAt = [&](int x) { return shape[x * kShapeLength / kPictureWidth] * kMiddleRow; };
     for (int x = 0; x < kPictureWidth; x++) {
         const int row = kMiddleRow - static_cast<int>(heightAt(x));
-        drawer.FillRectangle({x, std::min(row, kMiddleRow), x, std::max(row, kMiddleRow)}, color.Inverted(),
+        drawer.FillRectangle({x, std::min(row, kMiddleRow), x, std::max(row, kMiddleRow)}, color.Faded(kFillOpacity),
                              RColorOp::Overlay);
     }
     drawer.MoveToF({0, kMiddleRow - heightAt(0)});

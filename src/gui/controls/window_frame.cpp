@@ -144,7 +144,7 @@ void RControl::ToggleMaximize() {
 }
 
 bool RControl::IsFreeWindow() const {
-    return !root->attachedToHost && (!root->runsAsWindow || !root->owner || root->owner->IsFreeWindow());
+    return !root->attachedToHost && (!root->owner || root->owner->IsFreeWindow());
 }
 
 void RControl::Minimize() {

@@ -36,7 +36,8 @@ RProgressWindow::RProgressWindow(RControl* owner, const RContentDataPtr& info,
     flags.autoSaveState = flags.closeOnEscape = flags.movedByTitleOnly = false;
     SetCaptionType(RCaptionType::None);
 
-    auto& header = AddLayout<RLayoutTop>().Add<RPanelGradientBlack>("gradient", GetCaption());
+    auto& header = AddLayout<RLayoutTop>().Add<RPanelGradient>("gradient", GetCaption());
+    header.bottom = header.top;  // flat, like a caption bar
     header.EditContent().SetExtent({kMargin, kMargin});
     header.SetFont(RStdFont::Large3);
     AddLayout<RLayoutOccupyBorder>(kMargin, kMargin, kMargin, kMargin);

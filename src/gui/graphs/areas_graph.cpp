@@ -42,10 +42,9 @@ void RAreasGraph::Paint(RGraphEditor& editor, RDrawer& drawer) {
         const RPoint a{mapping.ToHitPixel(area.start), edgeOf(row)};
         const RPoint b{mapping.ToHitPixel(area.end), edgeOf(row + area.rowSpan)};
         const RRect rect{Min(a, b).x, Min(a, b).y, Max(a, b).x, Max(a, b).y};
-        const RColor frame = FrameColorOf(area.color, alpha);
         drawer.FillRectangle(rect, area.color.Faded(alpha));
-        drawer.Rectangle(rect, frame);
+        drawer.Rectangle(rect, FrameColorOf(area.color, alpha));
         drawer.AlignedTextOut(drawer.GetFont(RStdFont::Small), rect.Grown(-1, -1), area.text,
-                              RTextFlags::Center | RTextFlags::Middle, frame);
+                              RTextFlags::Center | RTextFlags::Middle, drawer.GetColor(RStdColor::Text));
     }
 }

@@ -40,7 +40,7 @@ auto LoadTypeImages() {
 
 RColor GetBandColor(int band) {
     constexpr uint8_t kHues[] = {0, 31, 63, 95, 127, 159, 191, 223};
-    return RColor::HSVToRGB(kHues[band % std::size(kHues)], 100, band % 2 ? 60 : 120);
+    return RColor::HSVToRGB(kHues[band % std::size(kHues)], 120, 240);
 }
 
 const RBitmap& GetBandPointImage(int band) {

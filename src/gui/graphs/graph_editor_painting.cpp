@@ -4,7 +4,7 @@
 #include "gui/raster/text_layout.h"
 
 namespace {
-constexpr uint8_t kLabelOpacity = 150, kMajorOpacity = 120, kMinorOpacity = 50;
+constexpr uint8_t kLabelOpacity = 200, kMajorOpacity = 36, kMinorOpacity = 12;
 constexpr uint8_t kLabelBoxOpacity = 100, kShadeOpacity = 50;
 /// In a view this narrow a renderer has too few labels.
 constexpr double kNarrowestRenderedView = 0.1;
@@ -63,7 +63,7 @@ private:
     void DrawGridLine(int pixel, uint8_t opacity) {
         const RRect line = IsVertical() ? RRect{plot.left, pixel, plot.right, pixel}
                                         : RRect{pixel, plot.top, pixel, plot.bottom};
-        drawer.FillRectangle(line, shape.Inverted().Faded(opacity));
+        drawer.FillRectangle(line, shape.Faded(opacity));
     }
 
     void PaintEvenLabels() {

@@ -165,7 +165,7 @@ TEST_F(Banks, ColumnsShowTheValuesAndWhereTheSliderIs) {
     EXPECT_EQ(TextIn(Top(), "4/values/1"), "440 Hz");
 
     Automate("MultiParameter 1", 0.5);
-    for (const auto& [key, light] : {std::pair{"1/1", 0}, {"2/2", 127}, {"3/3", 128}, {"4/4", 0}})
+    for (const auto& [key, light] : {std::pair{"1/1", 0}, {"2/2", 63}, {"3/3", 64}, {"4/4", 0}})
         EXPECT_EQ(Find<RColorBox>(RString("Scroller/") + key).GetOpacity(), light) << key;
 
     EXPECT_FALSE(Find("Scroller/5").IsVisible());

@@ -51,6 +51,14 @@ TEST_F(TargetListPanel, AddsBehindTheSelectionAndGivesBackWhatItLetsGo) {
     EXPECT_EQ(NamesOf(lfo), "LFO 2 - Frequency");
 }
 
+// The desktop would take the host's window along, and no task bar brings either back.
+TEST_F(TargetListPanel, NeitherItsWindowNorTheChooserCanBeMinimized) {
+    EXPECT_FALSE(Top().IsFreeWindow());
+    Click("add");
+    EXPECT_FALSE(Top().IsFreeWindow());
+    PressKey(RKey::Escape);
+}
+
 TEST_F(TargetListPanel, TheTargetOfANewModulatorStandsForNothingUntilItIsTicked) {
     lfo.SetEnabled(true);
     plugin.SetParameter(0, 0.25, false);

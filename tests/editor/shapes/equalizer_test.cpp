@@ -31,8 +31,8 @@ protected:
         return host.ValuesOf(Editor().GetEffect().GetEqualizerAutomation().firstIndex + 7 * band + role);
     }
     void OpenBand(int band) { Click(*graph, PointOf(band), RModifier::RightButton); }
-    RControl& TypeButton(const char* row, int column) {
-        return *Find(RString("bandtype/") + row).GetChildren()[column];
+    RButton& TypeButton(const char* row, int column) {
+        return dynamic_cast<RButton&>(*Find(RString("bandtype/") + row).GetChildren()[column]);
     }
     void Set(const char* key, double position) {
         Run([&] { Find<RControlValue>(key).SetNormalizedValue(position); });
@@ -219,8 +219,8 @@ TEST_F(EqualizerWindows, TheTypeOfABandDecidesWhatCanBeSet) {
     EXPECT_NEAR(Heard(8000), 2 * once, 1e-6);
 
     Automate("Follower Eq - Equalizer band 4 - Type 4", 0);
-    EXPECT_EQ(TypeButton("0", 0).GetControlType(), RControlType::NoBackground);
-    EXPECT_EQ(TypeButton("5", 0).GetControlType(), RControlType::Button);
+    EXPECT_TRUE(TypeButton("0", 0).IsSwitched());
+    EXPECT_FALSE(TypeButton("5", 0).IsSwitched());
     DoubleClick(TypeButton("7", 1), {20, 10});
     EXPECT_EQ(peak.type, FilterType::Notch);
     EXPECT_EQ(CountShownWindows(), 2);
