@@ -23,8 +23,8 @@ std::shared_ptr<RBitmap> MakePicture(const RShape& shape, const RControl& menu) 
     const auto heightAt = [&](int x) { return shape[x * kShapeLength / kPictureWidth] * kMiddleRow; };
     for (int x = 0; x < kPictureWidth; x++) {
         const int row = kMiddleRow - static_cast<int>(heightAt(x));
-        drawer.FillRectangle({x, std::min(row, kMiddleRow), x, std::max(row, kMiddleRow)}, color.Faded(kFillOpacity),
-                             RColorOp::Overlay);
+        drawer.FillRectangle({x, std::min(row, kMiddleRow), x, std::max(row, kMiddleRow)},
+                             color.Faded(kFillOpacity), RColorOp::Overlay);
     }
     drawer.MoveToF({0, kMiddleRow - heightAt(0)});
     for (int x = 1; x < kPictureWidth; x++)

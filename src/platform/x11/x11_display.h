@@ -65,6 +65,7 @@ private:
     Window* Find(WindowId window);
     void DescribeToWindowManager(xcb_window_t window, const WindowSetup& setup);
     void SetSizeHints(xcb_window_t window, const Placement& placement);
+    void RestackOwningPopup(const Window& dialog, uint32_t stackMode);
     xcb_window_t FindManagedOwner(xcb_window_t owner);
     xcb_window_t WatchHost();
 

@@ -205,6 +205,16 @@ TEST_F(X11, ADialogStaysInFrontOfTheHostAndAMenuClosesAtAClickElsewhere) {
     EXPECT_TRUE(Until([&] { return dialogResult == 0 && Focus() == top; }));
 }
 
+TEST_F(X11, APopupMakesWayForItsDialog) {
+    const RRect overTheHost = RRect::FromSize(Origin(parent), {100, 100});
+    popup.native.SetBounds(overTheHost);
+    dialog.native.SetBounds(overTheHost);
+    ShowModal(popup, editor, popupResult);
+    ShowModal(dialog, popup, dialogResult);
+    Mouse(dialog, {50, 50}, "click 1");
+    EXPECT_TRUE(Until([&] { return dialog.Count(LeftButtonUp) == 1; }));
+}
+
 TEST_F(X11, AMenuClosesWhenAnotherProgramTakesTheFocus) {
     ShowModal(popup, editor, popupResult);
     xcb_set_input_focus(host, XCB_INPUT_FOCUS_PARENT, top, XCB_CURRENT_TIME);
