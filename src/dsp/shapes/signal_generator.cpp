@@ -198,7 +198,7 @@ void RSignalGenerator::AnalyzeAside(RSignalGenerator& scratch) {
 
 void RSignalGenerator::CombineLayers() {
     RShapeSettings::Custom& custom = settings.custom;
-    if (!custom.inUse) custom.depth = 0;
+    if (!custom.inUse) WriteWhole(custom.depth, 0);  // an editor may be showing it
     const double envelopeDepth = settings.envelopeDepth, stepDepth = settings.steps.depth;
     const bool envelopeOn = IsOn(envelopeDepth), envelopeFull = IsFull(envelopeDepth);
     const bool stepsOn = IsOn(stepDepth), stepsFull = IsFull(stepDepth);

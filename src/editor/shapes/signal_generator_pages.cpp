@@ -139,6 +139,7 @@ void RSignalGeneratorEditor::FillHarmonicsPage() {
     random.OnClick.Connect(this, &RSignalGeneratorEditor::OnRandomize);
 
     harmonicsGraphs = std::make_unique<RHarmonicsGraphs>(*harmonicsPage, harmonics);
+    harmonicsGraphs->magnitudes.lock = harmonicsGraphs->phases.lock = generator.GetLock();
     const auto connect = [this](RBarGraph& graph, REvent<ROnItemParams<int>>& event) {
         graph.OnItemChange.Connect(this, [this, &event](auto*, const ROnItemParams<int>& bar) {
             RebuildShape();

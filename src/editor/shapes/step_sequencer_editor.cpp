@@ -65,6 +65,7 @@ RStepSequencerEditor::RStepSequencerEditor(const RString& key, int& count, Level
     graph.valueRange = range;
     graph.baseValue = base;
     graph.generator = generator;
+    if (generator) graph.lock = generator->GetLock();
     graph.OnItemChange.Connect(this, &RStepSequencerEditor::OnStepDrawn);
     graph.OnStepTypeChange.Connect(this, &RStepSequencerEditor::OnStepTypeSet);
 

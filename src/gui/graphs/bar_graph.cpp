@@ -92,12 +92,16 @@ bool RBarGraph::OnMouseEvent(RGraphEditor& editor, const RSystemEvent& event) {
 }
 
 void RBarGraph::SetBar(int index, double value) {
+    const RLocker locker(lock);
     WriteWhole(values[index], static_cast<float>(value));
 }
 
 void RStepSequencerGraph::SetBar(int index, double value) {
     if (generator && stepType >= 0 && index < RShapeSettings::Steps::kCapacity) {
-        WriteWhole(generator->settings.steps.types[index], static_cast<int8_t>(stepType));
+        {
+            const RLocker locker(lock);
+            WriteWhole(generator->settings.steps.types[index], static_cast<int8_t>(stepType));
+        }
         OnStepTypeChange.Fire({this, index});
     }
     RBarGraph::SetBar(index, value);

@@ -5,6 +5,7 @@
 #include "gui/graphs/graph.h"
 
 class RSignalGenerator;
+class RSynchronizer;
 
 /// A row of values as bars across the plot. The left button draws them, the right one resets them.
 class RBarGraph : public RGraph {
@@ -19,6 +20,7 @@ public:
     RGraphRange valueRange;   ///< from the bottom of the plot to its top
     double baseValue = 0;     ///< where bars start
     double narrowestBar = 2;  ///< in pixels; narrower ones are neither painted nor edited
+    RSynchronizer* lock = nullptr;  ///< held to write a bar, where a block may be reading them
     /// The mouse has set the bar with this index.
     REvent<ROnItemParams<int>> OnItemChange;
 

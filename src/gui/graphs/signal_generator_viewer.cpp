@@ -44,7 +44,10 @@ void RSignalGeneratorViewer::DrawContent(RDrawer& drawer) {
 }
 
 void RSignalGeneratorViewer::SetPhase(double newPhase) {
-    WriteWhole(*phase, std::clamp(newPhase, -1.0, 1.0));
+    {
+        const RLocker locker(generator.GetLock());  // a block may be rebuilding the shape
+        WriteWhole(*phase, std::clamp(newPhase, -1.0, 1.0));
+    }
     const RWeakPtr<RControl> self = this;
     Notify();
     if (self) OnPhaseChanged.Fire({this});
