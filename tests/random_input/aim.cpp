@@ -20,7 +20,8 @@ using Habits = std::vector<std::pair<Gesture, double>>;
 const Habits& HabitsFor(const RControl& control) {
     static const Habits kBackground{{Click, 0.02}, {RightClick, 0.02}, {Drag, 0.02}, {DoubleClick, 0.01}},
         kButton{{Click, 1}, {RightClick, 0.05}, {DoubleClick, 0.03}, {Key, 0.03}},
-        kValue{{Click, 0.2}, {Drag, 0.1}, {RightClick, 0.03}, {DoubleClick, 0.03}, {Wheel, 0.03}, {Key, 0.03}},
+        kValue{{Click, 0.2},        {Drag, 0.1},   {RightClick, 0.03},
+               {DoubleClick, 0.03}, {Wheel, 0.03}, {Key, 0.03}},
         kField{{Text, 3}, {Key, 0.5}, {Drag, 0.1}, {RightClick, 0.1}, {DoubleClick, 0.1}},
         kMenu{{Key, 0.3}, {Wheel, 0.05}},
         kSurface{{Click, 1}, {Drag, 2}, {RightClick, 1}, {DoubleClick, 1}, {Wheel, 0.5}, {Key, 1}};
@@ -66,7 +67,8 @@ void Aim::Collect(const RControl& control, const std::string& name, std::vector<
                            name + " " + std::to_string(part) + " " + std::to_string(int(gesture)),
                            control.IsEnabled() ? weight : weight / 100});
     };
-    for (const auto& [gesture, weight] : HabitsFor(control)) add(gesture, control.GetVisibleRect(), -1, weight);
+    for (const auto& [gesture, weight] : HabitsFor(control))
+        add(gesture, control.GetVisibleRect(), -1, weight);
     if (const auto* list = dynamic_cast<const RListBox*>(&control)) {
         // A long list holds things of one kind, a short one commands.
         constexpr int kLongList = 30;

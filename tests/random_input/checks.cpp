@@ -30,8 +30,8 @@ void Fail(const std::string& what) {
 
 void NoAllocations::Install() {
     if (__sanitizer_install_malloc_and_free_hooks)
-        __sanitizer_install_malloc_and_free_hooks([](const volatile void* memory, size_t) { OnMemory(memory); },
-                                                  OnMemory);
+        __sanitizer_install_malloc_and_free_hooks(
+            [](const volatile void* memory, size_t) { OnMemory(memory); }, OnMemory);
 }
 
 NoAllocations::NoAllocations(bool forbidden) : earlier(std::exchange(allocationsForbidden, forbidden)) {}

@@ -33,10 +33,10 @@ constexpr uint64_t kWork = kRead | kList | kTruncate | LANDLOCK_ACCESS_FS_WRITE_
 
 /// Programs, connections, and what Landlock leaves open: rights, owners, times and attributes of files.
 constexpr uint32_t kRefusedCalls[] = {
-    SYS_execve,      SYS_execveat,     SYS_socket,       SYS_socketpair, SYS_io_uring_setup, SYS_ioctl,
-    SYS_chmod,       SYS_fchmod,       SYS_fchmodat,     SYS_chown,      SYS_fchown,         SYS_lchown,
-    SYS_fchownat,    SYS_utime,        SYS_utimes,       SYS_futimesat,  SYS_utimensat,      SYS_setxattr,
-    SYS_lsetxattr,   SYS_fsetxattr,    SYS_removexattr,  SYS_lremovexattr, SYS_fremovexattr};
+    SYS_execve,    SYS_execveat,  SYS_socket,      SYS_socketpair,   SYS_io_uring_setup, SYS_ioctl,
+    SYS_chmod,     SYS_fchmod,    SYS_fchmodat,    SYS_chown,        SYS_fchown,         SYS_lchown,
+    SYS_fchownat,  SYS_utime,     SYS_utimes,      SYS_futimesat,    SYS_utimensat,      SYS_setxattr,
+    SYS_lsetxattr, SYS_fsetxattr, SYS_removexattr, SYS_lremovexattr, SYS_fremovexattr};
 /// Newer calls do the same by other means. The C library falls back on the older ones.
 constexpr uint32_t kNewestKnownCall = SYS_landlock_restrict_self;
 
@@ -49,9 +49,9 @@ void RestrictFiles(const std::string& folder) {
     const landlock_ruleset_attr handled{.handled_access_fs = kEveryAccess};
     const int rules = Require(syscall(SYS_landlock_create_ruleset, &handled, sizeof handled, 0), "Landlock");
     // The sanitizers read the process's own entries and its code for their reports.
-    const std::pair<std::string, uint64_t> allowed[] = {{folder, kWork},           {"/", kList},
-                                                        {"/proc/self", kRead},     {"/proc/self/exe", kRead},
-                                                        {"/usr/lib", kRead},       {"/usr/share/fonts", kRead}};
+    const std::pair<std::string, uint64_t> allowed[] = {{folder, kWork},       {"/", kList},
+                                                        {"/proc/self", kRead}, {"/proc/self/exe", kRead},
+                                                        {"/usr/lib", kRead},   {"/usr/share/fonts", kRead}};
     for (const auto& [path, access] : allowed) {
         const landlock_path_beneath_attr rule{access, open(path.c_str(), O_PATH)};
         if (rule.parent_fd < 0) continue;

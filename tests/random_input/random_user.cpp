@@ -17,15 +17,34 @@ namespace {
 constexpr uint8_t kModifiers[] = {RModifier::Ctrl, RModifier::Shift, RModifier::Alt,
                                   RModifier::Ctrl | RModifier::Shift};
 constexpr uint8_t kButtons[] = {RModifier::LeftButton, RModifier::RightButton, RModifier::MiddleButton};
-constexpr uint32_t kKeys[] = {RKey::Enter,  RKey::Enter,     RKey::Escape, RKey::Tab,    RKey::Space,
-                              RKey::Delete, RKey::Backspace, RKey::Insert, RKey::Left,   RKey::Right,
-                              RKey::Up,     RKey::Down,      RKey::Down,   RKey::Home,   RKey::End,
-                              RKey::PageUp, RKey::PageDown,  RKey::F1,     RKey::F2,     RKey::Menu,
+constexpr uint32_t kKeys[] = {RKey::Enter,  RKey::Enter,     RKey::Escape, RKey::Tab,  RKey::Space,
+                              RKey::Delete, RKey::Backspace, RKey::Insert, RKey::Left, RKey::Right,
+                              RKey::Up,     RKey::Down,      RKey::Down,   RKey::Home, RKey::End,
+                              RKey::PageUp, RKey::PageDown,  RKey::F1,     RKey::F2,   RKey::Menu,
                               RKey::Add,    RKey::Subtract};
-const std::string kTexts[] = {"0",      "1",      "-1",         "0.5",       "37",    "440 Hz", "-inf",
-                              "nan",    "1e308",  "4294967296", "1e-320",    "",      " ",      "Pad",
-                              "Lead",   "lead",   "<b>a & \"b", "</table>",  "{0}%s", "..",     "a/b",
-                              "Größe €😀", std::string(300, 'W')};
+const std::string kTexts[] = {"0",
+                              "1",
+                              "-1",
+                              "0.5",
+                              "37",
+                              "440 Hz",
+                              "-inf",
+                              "nan",
+                              "1e308",
+                              "4294967296",
+                              "1e-320",
+                              "",
+                              " ",
+                              "Pad",
+                              "Lead",
+                              "lead",
+                              "<b>a & \"b",
+                              "</table>",
+                              "{0}%s",
+                              "..",
+                              "a/b",
+                              "Größe €😀",
+                              std::string(300, 'W')};
 
 void WriteSound(const std::string& path, int channels, int length) {
     RAudioSampleBuffer sound;
@@ -36,7 +55,8 @@ void WriteSound(const std::string& path, int channels, int length) {
 
 }  // namespace
 
-RandomUser::RandomUser(const Confinement& confinement, uint64_t seed) : dice(seed), patience(seed % 4 ? 10 : 60) {
+RandomUser::RandomUser(const Confinement& confinement, uint64_t seed)
+    : dice(seed), patience(seed % 4 ? 10 : 60) {
     for (const char* name : {"tone.wav", "short.wav", "broken.wav", "broken.rpresets", "Music", "new", ""})
         paths.push_back(confinement.folder + "/" + name);
     WriteSound(paths[0], 2, 20000);
@@ -69,7 +89,8 @@ void RandomUser::Act(RestlessHost& newHost) {
     const Aim::Target target = aim.Choose(*chosen, dice);
     if (tells) std::fprintf(stderr, "%s\n", target.name.c_str());
     const RPoint size = target.area.Size(), origin = chosen->GetNativeWindow()->GetBounds().TopLeft();
-    const RPoint within = dice.OneIn(4) ? RPoint{size.x / 2, size.y / 2} : RPoint{dice.Below(size.x), dice.Below(size.y)};
+    const RPoint within =
+        dice.OneIn(4) ? RPoint{size.x / 2, size.y / 2} : RPoint{dice.Below(size.x), dice.Below(size.y)};
     host->GetDisplay().pointer.modifiers = dice.OneIn(8) ? dice.OneOf(kModifiers) : 0;
     Perform(target.gesture, origin + target.area.TopLeft() + within);
     host->Idle(dice.OneIn(30) ? 1000 : dice.Below(60));
@@ -124,7 +145,8 @@ void RandomUser::PlayTheDesktop() {
     if (kind == PressOutside) return Send({Event::PressedOutside});
     if (kind == MoveAway) return Send({Event::PointerLeft});
     if (kind == Drop) return Send({.kind = Event::Dropped, .paths = {dice.OneOf(paths)}});
-    if (kind == PassKey) return dice.OneIn(2) ? host->PassKey(dice.Between(' ', 'z'), 0) : host->PassKey(0, dice.Below(60));
+    if (kind == PassKey)
+        return dice.OneIn(2) ? host->PassKey(dice.Between(' ', 'z'), 0) : host->PassKey(0, dice.Below(60));
     if (kind == Resize && isFree) {
         // A desktop that tiles its windows does not mind their limits.
         return Send({.kind = Event::Placed,
@@ -139,7 +161,8 @@ void RandomUser::Send(Event event) {
     event.window = window;
     event.pointer = display.pointer;
     if (display.windows.contains(window))
-        event.position = ToDisplay(FromDisplay(event.pointer.screen) - FromDisplay(display.GetScreenOrigin(window)));
+        event.position =
+            ToDisplay(FromDisplay(event.pointer.screen) - FromDisplay(display.GetScreenOrigin(window)));
     display.events.push_back(std::move(event));
     // Several events often come within one tick.
     if (dice.OneIn(3)) host->Idle(dice.Below(10));
@@ -194,7 +217,8 @@ void RandomUser::PressAnyKey() {
         return PressKey(digit, 0, {digit});
     }
     const uint32_t key = dice.OneOf(kKeys);
-    PressKey(key, dice.OneIn(5) ? dice.OneOf(kModifiers) : 0, key <= RKey::Space ? std::string{char(key)} : "");
+    PressKey(key, dice.OneIn(5) ? dice.OneOf(kModifiers) : 0,
+             key <= RKey::Space ? std::string{char(key)} : "");
 }
 
 void RandomUser::EnterText() {

@@ -36,7 +36,7 @@ vst2::Effect* CreateWatchedVst2(vst2::Callback callback) {
             return host(arguments...);
         },
         CreateBrivokelPlugin, CreateEditorView);
-    const auto watchEntry = []<auto entry>(vst2::Effect& watched) {
+    const auto watchEntry = []<auto entry>(vst2::Effect & watched) {
         static const auto original = watched.*entry;
         watched.*entry = [](auto... arguments) {
             const NoAllocations watch(isAudioThread);

@@ -12,9 +12,9 @@ class RControl;
 
 enum class Interface { Vst2, Vst3 };
 
-/// One place for the plug-in in a host that never leaves it alone: it plays notes and automation on a thread of
-/// its own, and at any moment loads a state, closes the editor or replaces the instance, also from inside the
-/// plug-in's calls. It fails when it is called in a way that would harm a real one.
+/// One place for the plug-in in a host that never leaves it alone: it plays notes and automation on a thread
+/// of its own, and at any moment loads a state, closes the editor or replaces the instance, also from inside
+/// the plug-in's calls. It fails when it is called in a way that would harm a real one.
 class RestlessHost {
 public:
     RestlessHost(Interface interface, uint64_t seed);

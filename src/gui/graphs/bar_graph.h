@@ -17,9 +17,9 @@ public:
     void Paint(RGraphEditor& editor, RDrawer& drawer) override;
     bool OnMouseEvent(RGraphEditor& editor, const RSystemEvent& event) override;
 
-    RGraphRange valueRange;   ///< from the bottom of the plot to its top
-    double baseValue = 0;     ///< where bars start
-    double narrowestBar = 2;  ///< in pixels; narrower ones are neither painted nor edited
+    RGraphRange valueRange;         ///< from the bottom of the plot to its top
+    double baseValue = 0;           ///< where bars start
+    double narrowestBar = 2;        ///< in pixels; narrower ones are neither painted nor edited
     RSynchronizer* lock = nullptr;  ///< held to write a bar, where a block may be reading them
     /// The mouse has set the bar with this index.
     REvent<ROnItemParams<int>> OnItemChange;
