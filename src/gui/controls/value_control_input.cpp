@@ -157,6 +157,7 @@ void RControlValue::BeginDrag(const RSystemEvent& event, bool follows) {
         drag.emplace();
         for (const bool end : {false, true})
             if (const RValue* value = GetValue(end)) drag->start[end] = value->GetNormalized();
+        Invalidate();  // also a dial, which ignores the hovering mouse, shows that it is held
         OnBeginGesture.Post({this});
     }
     drag->follows = follows;
@@ -167,6 +168,7 @@ void RControlValue::BeginDrag(const RSystemEvent& event, bool follows) {
 void RControlValue::EndDrag() {
     if (!drag) return;
     drag.reset();
+    Invalidate();
     OnEndGesture.Post({this});
 }
 

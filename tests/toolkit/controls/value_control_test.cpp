@@ -273,6 +273,27 @@ TEST_F(ValueControls, AMenuOffersTheChoicesAndACancelTakesNone) {
     EXPECT_EQ(CountShownWindows(), 1) << "the menu goes with its control";
 }
 
+TEST_F(ValueControls, ADialLooksHeldOnlyWhileItIs) {
+    RKnob& knob = Show<RKnob>(levelValue);
+    const auto differences = [&](const RBitmap& before) {
+        Pump();
+        const RBitmap& now = knob.GetNativeWindow()->GetPicture();  // as it stands, not painted anew
+        int count = 0;
+        for (int y = 0; y < now.GetHeight(); y++)
+            for (int x = 0; x < now.GetWidth(); x++) count += now.At(x, y) != before.At(x, y);
+        return count;
+    };
+    Press(knob, kOnDial);
+    Release();
+    RBitmap atRest;
+    Picture(knob);
+    atRest.Assign(knob.GetNativeWindow()->GetPicture());
+    Press(knob, kOnDial);
+    EXPECT_GT(differences(atRest), 0);
+    Release();
+    EXPECT_EQ(differences(atRest), 0);
+}
+
 TEST_F(ValueControls, ManyChoicesStandInColumnsByTheirFirstWord) {
     // Each letter stands for a first word.
     const auto columnsOf = [&](const RString& letters) {
