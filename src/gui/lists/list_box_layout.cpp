@@ -19,7 +19,9 @@ int RListBox::MeasureItemHeight(int index) const {
 }
 
 RPoint RListBox::GetContentSize() const {
-    return {GetCheckColumnWidth() * columnCount, minimumVisibleRows * GetItemHeight()};
+    // Columns that follow from the width must not ask for more of it.
+    const int columns = computeColumnCount ? 1 : columnCount;
+    return {GetCheckColumnWidth() * columns, minimumVisibleRows * GetItemHeight()};
 }
 
 RRect RListBox::GetVisibleItemRect(int index) const {
