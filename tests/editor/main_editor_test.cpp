@@ -254,6 +254,17 @@ TEST_F(MainEditor, AMorphMovesToEAndLeavesItsCornerAsItWas) {
     EXPECT_NEAR(Frequency(), 0.45, 0.003);
 }
 
+TEST_F(MainEditor, CancellingAMorphLeavesASongThatWasLoadedMeanwhile) {
+    Automate(kFrequency, 0.7);
+    const RXmlItem song = SaveState();
+    FillCorners();
+    Click("Morph");
+    Click("Square");
+    LoadState(song);
+    Click("cancelbutton");
+    EXPECT_NEAR(Frequency(), 0.7, 1e-6);
+}
+
 TEST_F(MainEditor, LookingAtTheMorphingWindowCutsNoSoundOff) {
     FillCorners();
     Play();

@@ -144,13 +144,16 @@ public:
 
 void EditABCDMorphing(REditor& editor) {
     RSundrelAudioEffectPlugin& plugin = editor.plugin;
-    const int snapshot = plugin.GetCurrentSnapshot();
+    const int snapshot = plugin.GetCurrentSnapshot(), loadedStates = plugin.loadedStates;
     RXmlItem before = plugin.BackUpSettings();
     RABCDEditor window(editor);
     const bool confirmed = window.ShowModal() == kModalOk;
 
-    // After a program change the settings from before belong to another snapshot.
-    const auto isStillCurrent = [&] { return plugin.GetCurrentSnapshot() == snapshot; };
+    // After a program change the settings from before belong to another snapshot, after a load to another
+    // song.
+    const auto isStillCurrent = [&] {
+        return plugin.GetCurrentSnapshot() == snapshot && plugin.loadedStates == loadedStates;
+    };
     if (!isStillCurrent()) return;
     if (!confirmed) {
         if (window.field.HasMorphed()) plugin.RestoreSettings(std::move(before));
