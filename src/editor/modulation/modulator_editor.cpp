@@ -2,7 +2,7 @@
 
 #include "core/translate.h"
 #include "editor/editor.h"
-#include "editor/modulation/host_updates.h"
+#include "editor/host_updates.h"
 #include "editor/modulation/modulator_pages.h"
 #include "editor/modulation/target_list_panel.h"
 #include "editor/presets/preset_bar.h"

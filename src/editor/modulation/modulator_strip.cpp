@@ -2,6 +2,7 @@
 
 #include "core/translate.h"
 #include "editor/editor.h"
+#include "editor/host_updates.h"
 #include "editor/modulation/learn_button.h"
 #include "editor/modulation/modulator_editor.h"
 #include "editor/modulation/modulators_menu.h"
@@ -9,7 +10,6 @@
 #include "editor/setting.h"
 #include "gui/controls/check_box.h"
 #include "gui/layout/side_layout.h"
-#include "plugin/parameters/parameter_base.h"
 
 namespace {
 
@@ -30,11 +30,10 @@ constexpr const char* kPencilHelp =
     "smart learn mode, click the slider the move it from 1Hz to 10Hz. Then disable the learning mode by "
     "clicking on the button.</example>";
 
-RSetting MakeEnableSwitch(RAudioPlugin& plugin, RLFO& modulator) {
+RSetting MakeEnableSwitch(RLFO& modulator) {
+    // Past learning, or a modulator that is switched meanwhile would go on to switch itself off.
     const auto tellHost = [&] {
-        const int index = modulator.settings.parameters[RModulatorSettings::Enabled].adapter->firstIndex;
-        // Past learning, or a modulator that is switched meanwhile would go on to switch itself off.
-        plugin.RAudioPlugin::SendAutomation(index, modulator.IsEnabled());
+        SendOwnParameters(modulator.settings.parameters[RModulatorSettings::Enabled]);
     };
     return RSetting([&] { return modulator.IsEnabled(); }, [&](double on) { modulator.SetEnabled(on != 0); })
         .Afterwards(tellHost);
@@ -56,7 +55,7 @@ void AddModulatorButton(RLayout& row, REditor& editor, RLFO& modulator) {
     RCheckBox& box = button.AddLayout<RLayoutLeft>().Add<RCheckBox>("enable" + number);
     box.layoutRatio = {0, 100};
     box.flags.documented = button.flags.documented;
-    Tie(box, MakeEnableSwitch(editor.plugin, modulator));
+    Tie(box, MakeEnableSwitch(modulator));
 }
 
 }  // namespace

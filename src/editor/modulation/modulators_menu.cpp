@@ -2,7 +2,7 @@
 
 #include "core/translate.h"
 #include "editor/editor.h"
-#include "editor/modulation/host_updates.h"
+#include "editor/host_updates.h"
 #include "editor/presets/preset_bar.h"
 #include "gui/dialogs/message_dialog.h"
 #include "gui/lists/menu.h"

@@ -2,8 +2,8 @@
 
 #include "core/translate.h"
 #include "editor/editor.h"
+#include "editor/host_updates.h"
 #include "editor/modulation/bank_panel.h"
-#include "editor/modulation/host_updates.h"
 #include "editor/modulation/multiparameter_controls.h"
 #include "editor/modulation/target_list_panel.h"
 #include "editor/setting_rows.h"

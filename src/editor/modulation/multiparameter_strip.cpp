@@ -2,7 +2,7 @@
 
 #include "core/translate.h"
 #include "editor/editor.h"
-#include "editor/modulation/host_updates.h"
+#include "editor/host_updates.h"
 #include "editor/modulation/learn_button.h"
 #include "editor/modulation/midi_settings_window.h"
 #include "editor/modulation/multiparameter_controls.h"

@@ -1,4 +1,4 @@
-#include "editor/modulation/host_updates.h"
+#include "editor/host_updates.h"
 
 #include "effect/modulation/modulator.h"
 #include "effect/modulation/multiparameter.h"
@@ -23,11 +23,15 @@ void SendTagged(RParameterToEditContainer& targets) {
 
 }  // namespace
 
+void SendOwnParameters(const RPluginParameterInfo& record) {
+    if (record.adapter) SendPastLearning(*record.adapter);
+}
+
 void SendOwnParameters(RLFO& modulator) {
     SendTagged(modulator.targets);
 }
 
 void SendOwnParameters(RMultiParameter& multiParameter) {
     SendTagged(multiParameter.targets);
-    SendPastLearning(*multiParameter.value.adapter);
+    SendOwnParameters(multiParameter.value);
 }
