@@ -57,7 +57,7 @@ RAudioSampleBuffer& RAudioSampleBuffer::operator=(RAudioSampleBuffer other) {
     reallocateRequest = false;
     channels = std::move(other.channels);
     external = std::move(other.external);
-    length = other.length;
+    usedLength = length = other.length;
     return *this;
 }
 
@@ -69,7 +69,7 @@ void RAudioSampleBuffer::Resize(int newChannelCount, int newLength) {
     for (auto& channel : fresh) channel.resize(static_cast<size_t>(newLength) + kGuards);
     channels = std::move(fresh);
     external.clear();
-    length = newLength;
+    usedLength = length = newLength;
     reallocateRequest = false;
 }
 
@@ -83,7 +83,7 @@ void RAudioSampleBuffer::Setup(int newChannelCount, double newSampleRate, int ne
 void RAudioSampleBuffer::SetExternalData(std::span<float* const> data, int newLength) {
     Resize(static_cast<int>(data.size()), 0);
     external.assign(data.begin(), data.end());
-    length = std::max(newLength, 0);
+    usedLength = length = std::max(newLength, 0);
 }
 
 void RSampleConverter::SplitStereo(float* left, float* right, const float* source, int count) {

@@ -1,9 +1,12 @@
 #pragma once
+#include <array>
 #include <cstdint>
+#include <memory>
 #include <span>
 #include <vector>
 
 #include "core/exception.h"
+#include "core/object.h"
 
 /// A piece of audio: up to eight channels of the same length. In front of each own channel and behind it
 /// stands a 0, for those who interpolate.
@@ -15,7 +18,7 @@ public:
     /// A copy always has samples of its own.
     RAudioSampleBuffer(const RAudioSampleBuffer& other);
     RAudioSampleBuffer(RAudioSampleBuffer&& other) = default;
-    /// The name stays.
+    /// The name and the attachments stay.
     RAudioSampleBuffer& operator=(RAudioSampleBuffer other);
 
     int ChannelCount() const { return static_cast<int>(channels.size()); }
@@ -37,11 +40,20 @@ public:
 
     RString name;
     double sampleRate = 44100;
+    int usedLength = 0;              // frames in use; all of a new shape
     bool reallocateRequest = false;  // the next shape is a new one in any case
     // Of the file it came from.
     int bits = 16;
     bool formatFlag = true;  // floating-point samples
     float scale = 0;         // what full scale stood for, if the format says so
+
+    /// What others keep with this buffer. No copy takes it along.
+    struct Attachment {
+        int key = -1;  // of an empty place
+        RObject* object = nullptr;
+        std::unique_ptr<RObject> owned;  // the same, when it ends with the buffer
+    };
+    std::array<Attachment, 8> attachments;
 
 private:
     static constexpr int kGuards = 2;

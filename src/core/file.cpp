@@ -141,9 +141,15 @@ void RFile::RemoveDirectory(const RString& path) {
     if (!platform::RemoveFolder(path.ToUTF8())) Fail("Could not remove directory \"{0}\".", path);
 }
 
-void RFile::DeleteTree(const RString& path) {
+void RFile::FindFiles(const RString& path, const Visitor& visit, bool skipRoot) {
     // An empty path must not mean the whole machine here.
-    if (path.IsEmpty() || !IsDirectory(path) || platform::IsLink(path.ToUTF8())) return Delete(path);
-    for (const Entry& entry : ReadDirectory(path, true, true)) DeleteTree(RPath::Combine(path, entry.name));
-    RemoveDirectory(path);
+    if (path.IsEmpty() || !IsDirectory(path) || platform::IsLink(path.ToUTF8())) return visit(path, false);
+    for (const Entry& entry : ReadDirectory(path, true, true))
+        FindFiles(RPath::Combine(path, entry.name), visit);
+    if (!skipRoot) visit(path, true);
+}
+
+void RFile::DeleteTree(const RString& path) {
+    FindFiles(path,
+              [](const RString& found, bool isFolder) { isFolder ? RemoveDirectory(found) : Delete(found); });
 }

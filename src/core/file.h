@@ -68,6 +68,10 @@ struct RFile {
     static void Rename(const RString& from, const RString& to);
     static void Delete(const RString& path);
     static void RemoveDirectory(const RString& path);
+    /// Names everything below the path, each folder after its contents, and then the path itself unless that
+    /// is a folder to skip. A link counts as a file and is not followed.
+    using Visitor = std::function<void(const RString& path, bool isFolder)>;
+    static void FindFiles(const RString& path, const Visitor& visit, bool skipRoot = false);
     /// Deletes a folder with everything in it; of links only the link itself.
     static void DeleteTree(const RString& path);
     /// A file that is missing writes nothing. Needs the streams, which have its body.

@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "core/exception.h"
+#include "core/translate.h"
 
 namespace {
 int DigitValue(char16_t c) {
@@ -59,7 +60,7 @@ int64_t RString::ToInteger(int base, int* consumed) const {
 
 int RString::HexDigitValue(char16_t digit) {
     const int value = DigitValue(digit);
-    if (value > 15) throw RException("Invalid character to be converted to a number.");
+    if (value > 15) throw RException(RTranslate("Invalid character to be converted to a number."));
     return value;
 }
 

@@ -42,14 +42,11 @@ void RThread::Main() {
             if (priority != Priority::Normal) ApplyPriority();
             if (stopRequested) return;
         }
-        int value = -1;
         try {
-            value = Run();
-        } catch (const RException&) {
-        }
-        {
+            const int value = Run();
             const std::lock_guard guard(mutex);
             result = value;
+        } catch (const RException&) {
         }
         OnFinished();
         onFinished.Post({this});

@@ -30,7 +30,7 @@ public:
     }
     /// Ends the thread's rest early.
     void Wake();
-    /// What `Run` returned, -2 before that and after the end was waited for.
+    /// What `Run` returned, -2 before that, when it threw, and after the end was waited for.
     int GetResult() const;
 
     static void Sleep(uint32_t milliseconds);

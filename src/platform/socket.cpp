@@ -98,6 +98,15 @@ std::optional<NetworkHost> ResolveHost(const std::string& name, uint32_t timeout
     return host;
 }
 
+std::string GetHostName(const std::array<uint8_t, 4>& address) {
+    sockaddr_in asked{};
+    asked.sin_family = AF_INET;
+    std::memcpy(&asked.sin_addr, address.data(), address.size());
+    char name[NI_MAXHOST];
+    const auto* any = reinterpret_cast<const sockaddr*>(&asked);
+    return getnameinfo(any, sizeof asked, name, sizeof name, nullptr, 0, NI_NAMEREQD) == 0 ? name : "";
+}
+
 std::string GetLocalHostName() {
     char name[256] = "";
     gethostname(name, sizeof name - 1);

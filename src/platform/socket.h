@@ -15,6 +15,8 @@ struct NetworkHost {
 /// Finds the IPv4 address of a name or of a dotted address, which needs no name service. Waits no longer than
 /// `timeout` milliseconds.
 std::optional<NetworkHost> ResolveHost(const std::string& name, uint32_t timeout);
+/// Empty when there is none. The first waits as long as the name service likes.
+std::string GetHostName(const std::array<uint8_t, 4>& address);
 std::string GetLocalHostName();
 
 /// One TCP connection. No operation waits longer than its time-out in milliseconds, and a peer that has gone

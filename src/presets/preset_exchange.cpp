@@ -54,7 +54,7 @@ void RemoveIf(RXmlItem& folder, Test test) {
 
 int64_t GetIndex(const RXmlItem& item, int64_t missing) {
     const RString* index = item.FindAttribute(kIndex);
-    return index ? index->ToInteger() : missing;
+    return index ? std::min<int64_t>(index->ToInteger(), INT_MAX - 1) : missing;  // one is added to it
 }
 
 /// Where a preset stands in its file, as text.

@@ -26,7 +26,7 @@ void MoveOldFile(const RString& oldPath, const RPresetLibrary& library) {
     RXmlItem old;
     old.LoadFromFile(oldPath);
     RPresetMerge merged;
-    library.Change([&](RXmlItem& root) {
+    library.ChangeWithoutCompacting([&](RXmlItem& root) {
         merged = MergePresetTrees(root, old, 0);
         return merged.added > 0;
     });
@@ -44,7 +44,7 @@ RPresetLibrary RPresetManager::GetLibrary() const {
     RPresetLibrary library(RPath::Combine(folder, file), name + "presets");
     const RString oldPath = RPath::Combine(RPath::GetDirectory(folder), file);
     if (RFile::Exists(oldPath))
-        Guarded("RPresetManagerBase::GetPresetsFilePath", [&] { MoveOldFile(oldPath, library); });
+        Guarded(("Merge " + oldPath).ToNarrow().c_str(), [&] { MoveOldFile(oldPath, library); });
     return library;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/exception.h"
+#include "core/translate.h"
 
 namespace {
 void Mix(std::span<uint8_t> bytes, std::span<const uint8_t> other) {
@@ -28,7 +29,7 @@ void RCryptoStream::SetBlockSizes(int plainSize, int cipherSize) {
 }
 
 void RCryptoStream::CheckSizes() const {
-    if (plain.empty()) throw RException("Buffering stream has not been initialized.", 258);
+    if (plain.empty()) throw RException(RTranslate("Buffering stream has not been initialized."), 258);
 }
 
 void RCryptoStream::Write(const void* data, int count) {

@@ -5,10 +5,11 @@
 #include "core/exception.h"
 #include "core/file.h"
 #include "core/string_format.h"
+#include "core/translate.h"
 #include "platform/random.h"
 
 void RStdFileStream::Throw(const char* message, int code) const {
-    throw RException(RStringFormat(message) << name, code);
+    throw RException(RStringFormat(RTranslate(message)) << name, code);
 }
 
 void RStdFileStream::ThrowWriteError() const {
@@ -40,7 +41,7 @@ void RStdFileStream::Close() {
 }
 
 platform::File& RStdFileStream::GetFile() const {
-    if (!file.IsOpen()) throw RException("File stream is not initialized.", 258);
+    if (!file.IsOpen()) throw RException(RTranslate("File stream is not initialized."), 258);
     return file;
 }
 
@@ -55,9 +56,10 @@ int RStdFileStream::Read(void* data, int count) {
 }
 
 void RStdFileStream::Seek(int64_t offset, RSeekOrigin origin) {
+    CheckOrigin(origin);
     constexpr int kOrigins[] = {SEEK_SET, SEEK_CUR, SEEK_END};
     if (!GetFile().Seek(offset, kOrigins[static_cast<int>(origin)]))
-        throw RException("Could not perform file seek.", 256);
+        throw RException(RTranslate("Could not perform file seek."), 256);
 }
 
 int64_t RStdFileStream::GetPosition() const {

@@ -4,10 +4,14 @@
 
 #include "core/exception.h"
 #include "core/path.h"
+#include "core/translate.h"
 #include "streams/text_stream.h"
 
 namespace {
-constexpr int kProtocolFailure = 513;  // exception code
+[[noreturn]] void Fail(const char* message) {
+    constexpr int kProtocolFailure = 513;
+    throw RException(RTranslate(message), kProtocolFailure);
+}
 
 bool IsLetterOrDigit(unsigned char c) {
     return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
@@ -106,7 +110,9 @@ bool RHTTPStream::SendRequest(int redirects) {
     if (posting)
         head += "Content-Type: application/x-www-form-urlencoded\nContent-Length: " +
                 RString::FromInteger(body.size()) + "\n";
-    head += "Host: " + address.host + ":" + port + "\nConnection: Close\n\n";
+    head += "Host: " + address.host + ":" + port + "\nConnection: Close\n";
+    for (const RHTTPField& line : requestHead) head += line.name + ": " + line.value + "\n";
+    head += "\n";
     WriteText(head);
     // In pieces, each of which has its time.
     for (size_t sent = 0; posting && sent < body.size(); sent += 4096)
@@ -135,19 +141,18 @@ void RHTTPStream::ReadReplyHead() {
     contentLength = 0;
     status = -1;
     RString line;
-    if (!reader.ReadLine(line)) throw RException("Invalid HTTP reply header.", kProtocolFailure);
+    if (!reader.ReadLine(line)) Fail("Invalid HTTP reply header.");
     const int blank = line.Find(u' ');
-    if (blank < 0) throw RException("Invalid HTTP reply header line.", kProtocolFailure);
+    if (blank < 0) Fail("Invalid HTTP reply header line.");
     status = static_cast<int>(line.Mid(blank + 1, 3).ToInteger());
     reason = line.Mid(blank + 4);
     reason.Trim();
 
     for (;;) {
-        if (!reader.ReadLine(line))
-            throw RException("RHTTPStream reading HTTP reply header.", kProtocolFailure);
+        if (!reader.ReadLine(line)) Fail("RHTTPStream reading HTTP reply header.");
         if (line.IsEmpty()) return;
         const int colon = line.Find(u':');
-        if (colon < 0) throw RException("RHTTPStream invalid HTTP reply header line.", kProtocolFailure);
+        if (colon < 0) Fail("RHTTPStream invalid HTTP reply header line.");
         RHTTPField field{line.Mid(0, colon), line.Mid(colon + 1)};
         field.name.Trim();
         field.value.Trim();
@@ -159,5 +164,5 @@ void RHTTPStream::ReadReplyHead() {
 RString RHTTPStream::GetHeader(const RString& name) const {
     for (const RHTTPField& field : replyHead)
         if (field.name.EqualsNoCase(name)) return field.value;
-    throw RException("Requested HTTP header not found.", kProtocolFailure);
+    Fail("Requested HTTP header not found.");
 }

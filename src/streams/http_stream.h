@@ -15,6 +15,9 @@ public:
     /// Whether the server granted the request, after so many redirections.
     bool SendRequest(int redirects = 1);
 
+    /// Further lines of the request's head.
+    RArray<RHTTPField> requestHead;
+
     int GetStatus() const { return status; }
     const RString& GetReason() const { return reason; }
     /// A line of the reply's head; throws when there is none.

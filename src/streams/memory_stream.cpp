@@ -35,6 +35,12 @@ void RMemoryStream::MakeOwn() {
 }
 
 void RMemoryStream::Reserve(int count) {
+    Grow(count);
+    size = std::clamp(count, 0, size);
+    position = std::min(position, size);
+}
+
+void RMemoryStream::Grow(int count) {
     const int capacity = block->Size();
     if (count <= capacity) return;
     MakeOwn();
@@ -52,7 +58,7 @@ void RMemoryStream::Write(const void* data, int count) {
     const int64_t end = int64_t(position) + count;
     if (end > INT32_MAX) throw RException("Out of memory.");
     MakeOwn();
-    Reserve(static_cast<int>(end));
+    Grow(static_cast<int>(end));
     std::memcpy(block->Data() + position, data, count);
     position = static_cast<int>(end);
     size = std::max(size, position);
@@ -79,6 +85,7 @@ RLineStatus RMemoryStream::ReadLine(char* buffer, int bufferSize) {
 }
 
 void RMemoryStream::Seek(int64_t offset, RSeekOrigin origin) {
+    CheckOrigin(origin);
     if (origin == RSeekOrigin::Current) offset += position;
     if (origin == RSeekOrigin::End) offset += size;
     position = static_cast<int>(std::clamp<int64_t>(offset, 0, size));

@@ -16,9 +16,11 @@ public:
     void AttachShared(const RSharedBufferPtr& block);
     /// The shared block; only the first `GetSize` bytes of it are valid.
     RSharedBufferPtr GetBuffer() const { return block; }
+    /// Makes room for so many bytes, and cuts off what stands behind them.
     void Reserve(int count);
     void Compact();
     const uint8_t* GetData() const { return block->Data(); }
+    const uint8_t* GetCurrentData() const { return GetData() + position; }
     std::string_view GetBytes() const { return {reinterpret_cast<const char*>(GetData()), size_t(size)}; }
 
     void Write(const void* data, int count) override;
@@ -34,6 +36,7 @@ public:
 
 private:
     void MakeOwn();
+    void Grow(int count);
 
     RSharedBufferPtr block;
     int size = 0;

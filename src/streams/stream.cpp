@@ -4,9 +4,10 @@
 
 #include "core/exception.h"
 #include "core/string_format.h"
+#include "core/translate.h"
 
 void RStream::ThrowMissing(const char* service) {
-    throw RException(RStringFormat("Service \"{0}\" is not implemented.") << service, 1);
+    throw RException(RStringFormat(RTranslate("Service \"{0}\" is not implemented.")) << service, 1);
 }
 
 void RStream::Write(const void*, int) {
@@ -40,7 +41,12 @@ void RStream::WriteFill(int count) {
     for (; count > 0; count -= kPiece) Write(zeros, std::min(count, kPiece));
 }
 
+void RStream::CheckOrigin(RSeekOrigin origin) {
+    if (origin < RSeekOrigin::Begin || origin > RSeekOrigin::End) throw RException("Invalid seek origin.", 2);
+}
+
 void RStream::Seek(int64_t offset, RSeekOrigin origin) {
+    CheckOrigin(origin);
     if (origin != RSeekOrigin::Current) offset -= GetPosition();
     if (origin == RSeekOrigin::End) offset += GetSize();
     if (offset < 0) ThrowMissing("backward seek in a stream");
@@ -89,7 +95,7 @@ bool RStream::ReadLine(RString& line) {
 
 RString RStream::ReadLine() {
     RString line;
-    if (!ReadLine(line)) throw RException("Could not load a line from stream.", 256);
+    if (!ReadLine(line)) throw RException(RTranslate("Could not load a line from stream."), 256);
     return line;
 }
 
@@ -119,5 +125,5 @@ void RStream::ReadExactly(void* data, int count) {
 }
 
 void RStream::ThrowReadError() {
-    throw RException("Could not read required data from stream.", 256);
+    throw RException(RTranslate("Could not read required data from stream."), 256);
 }

@@ -53,4 +53,5 @@ public:
 
 protected:
     [[noreturn]] static void ThrowMissing(const char* service);
+    static void CheckOrigin(RSeekOrigin origin);
 };

@@ -2,6 +2,21 @@
 #include "platform/socket.h"
 #include "streams/stream.h"
 
+/// One end of a connection.
+struct RNetEntity {
+    RString name;
+    std::array<uint8_t, 4> address{};
+    uint16_t port = 0;
+
+    /// Takes a name or a dotted address; throws when nobody knows it.
+    void Resolve(const RString& host);
+    void ResolveLocalHost();
+    /// Looks the name up, without a time limit; an address may have none.
+    void SetAddress(const std::array<uint8_t, 4>& newAddress);
+    RString GetAddressText() const;
+    RString GetPortText() const { return RString::FromInteger(port); }
+};
+
 /// A connection to a server. Nobody waits for long: a server that stays silent counts as gone.
 class RTCPClient : public RStream {
 public:
@@ -10,6 +25,8 @@ public:
 
     /// `host` is a name or a dotted address.
     void Open(const RString& host, uint16_t port);
+    /// To `remote`, whose port stays when none is given.
+    void Connect(uint16_t port = 0);
     void Close() { socket.Close(); }
     bool IsOpen() const override { return socket.IsOpen(); }
 
@@ -17,7 +34,10 @@ public:
     /// Waits for all that was asked for. Fewer bytes, or -1 for none, mean that the connection has ended.
     int Read(void* data, int count) override;
 
+    RNetEntity remote;
+
 private:
+    void ConnectInTimeLeft(uint16_t port);
     void StartClock();
     uint32_t TimeLeft() const;
 

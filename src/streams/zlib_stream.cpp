@@ -6,10 +6,11 @@
 #include <utility>
 
 #include "core/exception.h"
+#include "core/translate.h"
 
 namespace {
 [[noreturn]] void ThrowInvalid(int code) {
-    throw RException("Source compressed stream has invalid content.", code);
+    throw RException(RTranslate("Source compressed stream has invalid content."), code);
 }
 }  // namespace
 
@@ -32,8 +33,9 @@ void RZLibStream::Init(RStream& newStream, bool compress, int quality) {
     const int level = std::clamp((quality - 1) / 10, 0, 9);
     if ((compress ? deflateInit(state.get(), level) : inflateInit(state.get())) != Z_OK) {
         state.reset();
-        throw RException(compress ? "Could not initialize deflating." : "Could not initialize inflating.",
-                         257);
+        throw RException(
+            RTranslate(compress ? "Could not initialize deflating." : "Could not initialize inflating."),
+            257);
     }
     stream = &newStream;
     compressing = compress;

@@ -66,7 +66,7 @@ void RXmlDocument::LoadFromMemoryStream(RMemoryStream& source) {
     const int64_t start = source.GetPosition();
     const int64_t dataStart = start + header.xmlSize;
     if (dataStart + header.dataSize > source.GetSize()) RStream::ThrowReadError();
-    RMemoryStream xml(source.GetData() + start, header.xmlSize);
+    RMemoryStream xml(source.GetCurrentData(), header.xmlSize);
     source.Seek(dataStart);
     SetContents(xml, source.GetBuffer(), static_cast<int>(dataStart), header.dataSize);
 }

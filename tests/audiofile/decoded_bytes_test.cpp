@@ -69,6 +69,27 @@ TEST(Binfile, ReadsNumbersAndTellsWhatIsMissing) {
     }
 }
 
+TEST(Binfile, AStandInActsOnTheEndOfItsChain) {
+    struct StandIn : binfile {
+        using binfile::openforward;
+    };
+    TextFile text(kEverything, "abcdefgh");
+    StandIn near;
+    auto far = std::make_unique<StandIn>();
+    far->openforward(text);
+    near.openforward(std::move(far));
+    EXPECT_EQ(near.getmode(), text.getmode());
+    EXPECT_EQ(near.seekend(-4), 4);
+    EXPECT_EQ(near.getbyte(), 'e');
+    EXPECT_EQ(near.seekcur(1), 6);
+    EXPECT_EQ(near.write("XYZ", 3), 3);
+    EXPECT_EQ(near.control(binfile::Length), 9);
+    near.close();
+    EXPECT_EQ(near.getmode(), 0);
+    EXPECT_EQ(text.write("!", 1), 1) << "it was only lent";
+    EXPECT_EQ(text.text, "abcdefXYZ!");
+}
+
 TEST(Binfile, BuffersChangeNothingThatIsSeen) {
     for (int buffer : {0, 4, 100}) {
         TextFile file(kEverything, "abcdefgh");

@@ -3,7 +3,9 @@
 #include <cmath>
 #include <cstring>
 
+#include "audiofile/mpeg/binfile_views.h"
 #include "audiofile/mpeg/frame_decoder.h"
+#include "audiofile/mpeg/system_splitter.h"
 #include "audiofile/readers.h"
 #include "fixtures.h"
 
@@ -105,6 +107,22 @@ TEST(Mpeg, FindsItsStreamInOtherFiles) {
               "Invalid file contents. MPEG stream header error.");
 }
 
+TEST(Mpeg, SplitsAStreamThatIsUnlistedOrCutOff) {
+    const std::string audio = std::string(1000, 'a') + std::string(1000, 'b');
+    std::string bytes = SystemStream(audio, 0xE1);
+    bytes.resize(bytes.find("bbbb") + 10);
+    RMemoryStream memory(bytes.data(), int(bytes.size()));
+    mp3dec::binfileRStream file(memory);
+    mp3dec::mpegsplitstream splitter;
+    ASSERT_EQ(splitter.open(file, 0xC0, false), 0);
+    char read[100];
+    EXPECT_EQ(splitter.read(nullptr, 999), 999);
+    EXPECT_EQ(splitter.peek(read, 4), 1);
+    EXPECT_FALSE(splitter.control(mp3dec::binfile::ReadEnd));
+    EXPECT_EQ(std::string(read, splitter.read(read, 100)), "abbbbbbbbbb");
+    EXPECT_TRUE(splitter.control(mp3dec::binfile::ReadEnd));
+}
+
 TEST(Mpeg, PassesOverWhatIsNoFrameOfTheStream) {
     const std::string audio = FileBytes(FixturePath("narrow.mp2")),
                       other = FileBytes(FixturePath("joint.mp3"));
@@ -142,6 +160,7 @@ TEST(Mpeg, MixesAndWeighsItsOutput) {
         {"volume", {.volume = 0.5f}, 0.5f, 0, 0, 0.5f},
         {"equalizer", {.equalizer = half}, 0.5f, 0, 0, 0.5f},
         {"line equalizer", {.lineEqualizer = quarter}, 0.25f, 0, 0, 0.25f},
+        {"both equalizers", {.equalizer = half, .lineEqualizer = quarter}, 0.125f, 0, 0, 0.125f},
     };
     for (const Case& c : cases) {
         const auto samples = Decoded("msint.mp3", c.options);

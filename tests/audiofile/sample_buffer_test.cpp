@@ -69,4 +69,15 @@ TEST(SampleBuffer, ACopyOfExternalDataIsItsOwn) {
                 copy.name == "Copy");
 }
 
+TEST(SampleBuffer, ACopyUsesAllFramesAndKeepsItsOwnAttachments) {
+    RAudioSampleBuffer buffer, copy;
+    buffer.Resize(1, 100);
+    EXPECT_EQ(buffer.usedLength, 100);
+    buffer.usedLength = 10;
+    buffer.attachments[0].key = 1, copy.attachments[0].key = 2;
+    copy = buffer;
+    EXPECT_EQ(copy.usedLength, 100);
+    EXPECT_EQ(copy.attachments[0].key, 2);
+}
+
 }  // namespace

@@ -82,6 +82,10 @@ TEST_F(FileTest, DeletesATreeButNotWhatItsLinksLeadTo) {
     Write("kept/d");
     std::filesystem::create_directory_symlink(folder / "kept", folder / "tree/a/link");
     std::filesystem::create_directory_symlink(folder / "kept", folder / "link");
+    int folders = 0, files = 0;
+    RFile::FindFiles(
+        Path("tree"), [&](const RString&, bool isFolder) { ++(isFolder ? folders : files); }, true);
+    EXPECT_EQ(std::pair(folders, files), std::pair(1, 3));
     RFile::DeleteTree(Path("tree"));
     RFile::DeleteTree(Path("link"));
     EXPECT_FALSE(RFile::Exists(Path("tree")));

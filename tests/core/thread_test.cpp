@@ -58,7 +58,7 @@ TEST(Thread, TellsItsResultThroughTheQueue) {
         worker.onFinished.Connect(&listener, &Listener::OnFinished);
         worker.Start();
         while (listener.result == 0) REventProcessor::ProcessQueue();
-        EXPECT_EQ(listener.result, fails ? -1 : 5);
+        EXPECT_EQ(listener.result, fails ? -2 : 5);
         EXPECT_TRUE(worker.finished);
     }
 }

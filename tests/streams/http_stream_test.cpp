@@ -9,8 +9,9 @@
 #include "streams/web_service.h"
 
 namespace {
-std::string Head(const std::string& request, int port) {
-    return request + " HTTP/1.0\nHost: 127.0.0.1:" + std::to_string(port) + "\nConnection: Close\n\n";
+std::string Head(const std::string& request, int port, const std::string& further = "") {
+    return request + " HTTP/1.0\nHost: 127.0.0.1:" + std::to_string(port) + "\nConnection: Close\n" +
+           further + "\n";
 }
 }  // namespace
 
@@ -31,12 +32,13 @@ TEST(HTTPStream, SendsTheExactRequestAndFollowsOneRedirection) {
     EXPECT_EQ(http.ReadAllText(), "line two!");
 
     http.OpenGet("127.0.0.1", "/dir/a.php", {}, server.port);
+    http.requestHead.Append({"Accept", "text/plain"});
     EXPECT_FALSE(http.SendRequest());
     EXPECT_EQ(http.GetStatus(), 404);
     const std::vector<std::string> requests = server.Finish();
     EXPECT_EQ(requests[0], Head("GET /dir/sub/a%20b.php?cmd=check&product=Filter%201%FC", server.port));
     EXPECT_EQ(requests[1], Head("GET /dir/next.php", server.port));
-    EXPECT_EQ(requests[3], Head("GET /b.php", server.port));
+    EXPECT_EQ(requests[3], Head("GET /b.php", server.port, "Accept: text/plain\n"));
 }
 
 TEST(HTTPStream, ReportsWhatGoesWrong) {
@@ -137,4 +139,20 @@ TEST(TcpClient, TellsAMissingSocketFromAMissingServer) {
     setrlimit(RLIMIT_NOFILE, &before);
     ASSERT_TRUE(failure);
     EXPECT_EQ(failure->GetMessage(), "Could not create TCP socket.");
+}
+
+TEST(TCPClient, KnowsItsServerAndComesBackToIt) {
+    LoopbackServer server({"first", "second"});
+    RTCPClient client;
+    client.Open("localhost", server.port);
+    EXPECT_EQ(client.remote.GetAddressText(), "127.0.0.1");
+    for (const char* answer : {"first", "second"}) {
+        if (!client.IsOpen()) client.Connect();
+        client.WriteText("GET /\n\n");
+        EXPECT_EQ(client.ReadAllText(), answer);
+        client.Close();
+    }
+    RNetEntity named;
+    named.SetAddress(client.remote.address);
+    EXPECT_FALSE(named.name.IsEmpty() || named.name == "127.0.0.1");
 }

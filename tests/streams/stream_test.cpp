@@ -87,6 +87,17 @@ TEST(MemoryStream, CopiesSharedAndBorrowedBytesBeforeItChangesThem) {
     EXPECT_EQ(attached.GetPosition(), 0);
 }
 
+TEST(MemoryStream, KeepsItsPositionInsideItsBytes) {
+    RMemoryStream stream;
+    stream.WriteText("abcdef");
+    stream.Reserve(100);
+    EXPECT_EQ(stream.GetBytes(), "abcdef");
+    stream.Reserve(2);
+    stream.WriteText("x");
+    EXPECT_EQ(stream.GetBytes(), "abx");
+    EXPECT_THROW(stream.Seek(0, RSeekOrigin(3)), RException);
+}
+
 TEST(ZLibStream, ReturnsEveryLength) {
     for (int length : {0, 1, 4095, 4096, 8192, 100000}) {
         std::string data;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "xml/xml_context.h"
+#include "xml/xml_lookup.h"
 #include "xml/xml_tree_iterator.h"
 
 TEST(XmlItem, KeepsAttributesSortedAndUniqueWithoutCase) {
@@ -67,4 +68,28 @@ TEST(XmlTreeIterator, VisitsInDocumentOrderAndSurvivesRemovals) {
     }
     EXPECT_EQ(names, "xyyz");
     EXPECT_TRUE(x.GetSubItems().IsEmpty());
+}
+
+TEST(XmlItemIterator, VisitsTheItemsOfOneName) {
+    RXmlItem root("root");
+    for (const char* name : {"a", "b", "A", "b"}) root.AddSubItem(name);
+    RXmlItemIterator iterator(root, "a");
+    EXPECT_EQ(iterator.Next(), root.GetSubItems()[0]);
+    EXPECT_EQ(iterator.Next(), root.GetSubItems()[2]);
+    EXPECT_EQ(iterator.GetCurrent().GetName(), "A");
+    EXPECT_EQ(iterator.Next(), nullptr);
+    EXPECT_THROW(iterator.GetCurrent(), RException);
+}
+
+TEST(XmlLookup, HoldsOnlyItsLastFind) {
+    RXmlItem root("root");
+    root.SetAttribute("n", 1);
+    const RXmlItem& child = root.AddSubItem("child");
+    RXmlLookup lookup(root);
+    ASSERT_TRUE(lookup.HasAttribute("N") && lookup.HasSubItem("Child"));
+    EXPECT_EQ(lookup.GetCachedAttribute(), "1");
+    EXPECT_EQ(&lookup.GetCachedSubItem(), &child);
+    EXPECT_FALSE(lookup.HasAttribute("m") || lookup.HasSubItem("m"));
+    EXPECT_THROW(lookup.GetCachedAttribute(), RException);
+    EXPECT_THROW(lookup.GetCachedSubItem(), RException);
 }

@@ -45,6 +45,7 @@ int32_t binfile::take(uint8_t* buffer, int32_t count) {
 }
 
 int32_t binfile::read(void* buffer, int32_t count) {
+    if (state.forward) return state.forward->read(buffer, count);
     if (!is(Readable) || count < 1) return 0;
     if (buffer) {
         const int32_t got = take(static_cast<uint8_t*>(buffer), count);
@@ -60,6 +61,7 @@ int32_t binfile::read(void* buffer, int32_t count) {
 }
 
 int32_t binfile::peek(void* buffer, int32_t count) {
+    if (state.forward) return state.forward->peek(buffer, count);
     if (!is(Readable) || count < 1) return 0;
     auto* bytes = static_cast<uint8_t*>(buffer);
     if (is(Seekable)) {
@@ -81,6 +83,7 @@ uint32_t binfile::getnumber(int32_t count) {
 }
 
 int32_t binfile::seek(int64_t target) {
+    if (state.forward) return state.forward->seek(target);
     if (!is(Seekable) || target == state.position) return state.position;
     const auto wanted = static_cast<int32_t>(std::clamp<int64_t>(target, 0, INT32_MAX));
     const int32_t start = state.position - state.index;
@@ -98,6 +101,7 @@ int32_t binfile::seek(int64_t target) {
 // --- Writing ---
 
 int32_t binfile::write(const void* buffer, int32_t count) {
+    if (state.forward) return state.forward->write(buffer, count);
     if (!is(Writable) || count < 1) return 0;
     const auto* bytes = static_cast<const uint8_t*>(buffer);
     const int32_t accepted = is(Seekable) ? writecached(bytes, count) : writewaiting(bytes, count);
@@ -174,6 +178,7 @@ bool binfile::drop(Buffer& buffer) {
 }
 
 int32_t binfile::devclose() {
+    if (state.forward) return 0;  // the target's bits are not ours to complete
     flushbits();
     flushwritten(true);
     return 0;
@@ -182,13 +187,16 @@ int32_t binfile::devclose() {
 int32_t binfile::close() {
     if (!is(Open)) return 0;
     const int32_t result = devclose();
-    if (result >= 0) state = {};
+    if (result < 0) return result;
+    if (state.ownedForward) state.ownedForward->close();
+    state = {};
     return result;
 }
 
 // --- Bits ---
 
 void binfile::skipbits(int32_t count) {
+    if (state.forward) return state.forward->skipbits(count);
     const int64_t end = int64_t{state.bitPosition} + count;
     // A stream that cannot go back has consumed the byte in which it stands.
     if (is(Seekable))
@@ -199,6 +207,7 @@ void binfile::skipbits(int32_t count) {
 }
 
 bool binfile::putbits(uint32_t value, int32_t count) {
+    if (state.forward) return state.forward->putbits(value, count);
     if (!is(Writable)) return false;
     const bool inPlace = is(Seekable), highFirst = inPlace ? state.readOrder : state.writeOrder;
     int32_t& used = inPlace ? state.bitPosition : state.pendingCount;
@@ -228,6 +237,7 @@ bool binfile::putbits(uint32_t value, int32_t count) {
 }
 
 bool binfile::flushbits() {
+    if (state.forward) return state.forward->flushbits();
     if (!is(Seekable)) return !state.pendingCount || putbits(state.bitFill, 8 - state.pendingCount);
     alignbits();
     return true;
@@ -236,6 +246,7 @@ bool binfile::flushbits() {
 // --- Numbered queries and settings ---
 
 int32_t binfile::control(int32_t code, void* argument, int32_t value) {
+    if (state.forward) return state.forward->control(code, argument, value);
     const bool seekable = is(Seekable);
     Buffer& writeBuffer = seekable ? state.cache : state.waiting;
     bool& writeOrder = seekable ? state.readOrder : state.writeOrder;

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 namespace mp3dec {
@@ -68,16 +69,16 @@ public:
 
     // They answer the position afterwards.
     int32_t seek(int64_t target);
-    int32_t seekcur(int32_t offset) { return seek(int64_t{state.position} + offset); }
-    int32_t seekend(int32_t offset) { return seek(int64_t{state.length} + offset); }
+    int32_t seekcur(int32_t offset) { return seek(int64_t{last().state.position} + offset); }
+    int32_t seekend(int32_t offset) { return seek(int64_t{last().state.length} + offset); }
 
     void skipbits(int32_t count);
-    void alignbits() { skipbits(-state.bitPosition & 7); }
+    void alignbits() { skipbits(-last().state.bitPosition & 7); }
     /// At most 32 bits.
     bool putbits(uint32_t value, int32_t count);
     bool flushbits();
 
-    int32_t getmode() const { return state.mode; }
+    int32_t getmode() const { return last().state.mode; }
     virtual int32_t control(int32_t code, void* argument = nullptr, int32_t value = 0);
     /// Negative when the device fails.
     int32_t close();
@@ -85,6 +86,11 @@ public:
 protected:
     /// Starts afresh, at position 0.
     void openmode(int32_t mode, int32_t length) { state = {.mode = mode | Open, .length = length}; }
+    /// Opens as a stand-in: all but `close` acts on the target. One that is owned ends when this is closed.
+    void openforward(binfile& target) { state = {.mode = Open, .forward = &target}; }
+    void openforward(std::unique_ptr<binfile> target) {
+        state = {.mode = Open, .forward = target.get(), .ownedForward = std::move(target)};
+    }
 
     virtual int32_t devclose();
     virtual int32_t devread(uint8_t* /*buffer*/, int32_t /*count*/) { return 0; }
@@ -111,8 +117,11 @@ private:
         bool readOrder = false, writeOrder = false;
         bool readError = false, writeError = false;
         binfile* copyTarget = nullptr;
+        binfile* forward = nullptr;
+        std::unique_ptr<binfile> ownedForward = {};
     };
 
+    const binfile& last() const { return state.forward ? state.forward->last() : *this; }
     bool is(Mode mode) const { return state.mode & mode; }
     int32_t unread() const { return state.cache.Fill() - state.index; }
     uint32_t getnumber(int32_t count);

@@ -167,9 +167,9 @@ void Layer3::hybridsynth(const Granule& granule, int channel, SubbandSamples& ou
         }
     if (lineGains)
         for (int i = 0; i < kLines; ++i) {
-            // The three windows of a short block share a line's gain.
-            const int line = i < 18 * longSubbands ? i : i - i % 3 + 1;
-            lines[i] *= (*lineGains)[line];
+            // The three windows of a short block share the mean of three lines' gains.
+            const float* three = lineGains->data() + i - i % 3;
+            lines[i] *= i < 18 * longSubbands ? three[i % 3] : (three[0] + three[1] + three[2]) / 3;
         }
     for (int s = 0; s < kSubbands; ++s) {
         float values[36];

@@ -2,9 +2,11 @@
 #include <memory>
 
 #include "audiofile/byte_order.h"
+#include "audiofile/mpeg/binfile_views.h"
 #include "audiofile/mpeg/frame_decoder.h"
 #include "audiofile/mpeg/system_splitter.h"
 #include "audiofile/readers.h"
+#include "streams/memory_stream.h"
 
 namespace {
 
@@ -44,14 +46,21 @@ Bytes FindFirstFrame(Bytes data) {
     return rest;
 }
 
+/// The first audio stream of a system stream.
+std::vector<uint8_t> Split(Bytes data) {
+    RMemoryStream memory(data.data(), static_cast<int>(data.size()));
+    mp3dec::binfileRStream file(memory);
+    mp3dec::mpegsplitstream splitter;
+    if (splitter.open(file, kFirstAudioStream) < 0) ThrowInvalidContents("MPEG stream header error.");
+    std::vector<uint8_t> audio(data.size());
+    audio.resize(splitter.read(audio.data(), static_cast<int32_t>(audio.size())));
+    return audio;
+}
+
 /// The part of a file that holds the audio stream. `split` keeps what had to be put together.
 Bytes FindAudio(Bytes data, std::vector<uint8_t>& split) {
     const uint32_t word = Word(data);
-    if (word == 0x000001BA) {
-        split = mp3dec::SplitSystemStream(data, kFirstAudioStream);
-        if (split.empty()) ThrowInvalidContents("MPEG stream header error.");
-        return split;
-    }
+    if (word == 0x000001BA) return split = Split(data);
     if (word == 0x52494646) return FindDataChunk(data);  // "RIFF"
     if (word == 0x494E464F) {                            // "INFO"
         const uint32_t length = Word(Skip(data, 4));

@@ -13,7 +13,6 @@ std::optional<LineGains> OutputStage::setup(const FrameHeader& header, const Out
     const int step = 1 << options.downsample;
     std::optional<LineGains> lines;
     if (options.lineEqualizer) {
-        options.equalizer = Flat<kSubbands>();
         lines = Means(*options.lineEqualizer, step);
         if (header.layer != 3) {
             const LineGains means = Means(*options.lineEqualizer, 18);

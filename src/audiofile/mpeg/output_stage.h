@@ -26,7 +26,7 @@ struct OutputOptions {
     std::array<float, 9> matrix = {1, 0, 1, 0, 1, 1, 0.5f, 0.5f, 1};
     /// Gains of the subbands, which always span the output's range.
     std::array<float, kSubbands> equalizer = Flat<kSubbands>();
-    /// Gains of the 18 times finer lines in place of the subbands' ones; exact in layer III only.
+    /// Gains of the 18 times finer lines. Layers I and II take their means in place of the subbands' gains.
     std::optional<LineGains> lineEqualizer{};
 };
 
