@@ -33,6 +33,7 @@ constexpr const char* kRandomizeHelp =
 
 constexpr int kCellsOfADepth = 3, kCellsOfAPlainSetting = 2;
 constexpr int kGeneratorButtonWidth = 32;
+constexpr int kWidthOfAMix = 252;  // of two shapes with the longest names
 
 std::unique_ptr<RValue> MakeShapeValue(const RSetting& setting) {
     constexpr double kGrid = 0.01;
@@ -91,7 +92,11 @@ void RSignalGeneratorEditor::FillNormalPage(RValueControlKind kind, Rows rows) {
     const auto addPlain = [&](const char* key, const char* caption, double& variable,
                               const RValueMaker& value) {
         RControlValue& control = AddMainControl(grid, kind, key, caption, variable, value);
-        if (!inPairs) grid.SetHSpan(control, 2);  // it has no button behind it
+        control.minimalClientSize.x = kWidthOfAMix;
+        if (inPairs)
+            control.layoutRatio.x = 0;  // or the depths beside it would have to be as wide
+        else
+            grid.SetHSpan(control, 2);  // it has no button behind it
         return &control;
     };
     const auto addSmoothness = [&] { addPlain("Smoothness", "Smoothness", settings.smoothness, percents); };

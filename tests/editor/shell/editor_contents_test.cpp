@@ -2,6 +2,7 @@
 #include "gui/controls/button.h"
 #include "gui/lists/list_box.h"
 #include "gui/style/shared_style.h"
+#include "gui/window/style_drawer.h"
 #include "gui/style/textured_style.h"
 #include "plugin/parameters/parameter_base.h"
 #include "product/effect.h"
@@ -71,6 +72,20 @@ TEST_F(EditorContentsTest, AtTwiceTheSizeNothingIsCutOffAndRowsAreTwiceAsHigh) {
         Run([&] { ExpectNothingCutOff(Editor()); });
     }
     GetSharedStyle().Start({});
+}
+
+TEST_F(EditorContentsTest, EveryMixOfTwoShapesCanBeReadWhole) {
+    for (const auto mode : {RValueControlKind::Tracker, RValueControlKind::Knob, RValueControlKind::Button}) {
+        SetMode(mode);
+        auto& shape = Find<RControlValue>(Find(Editor(), "signaleditor"), "Shape");
+        Run([&] {
+            for (double position = 0; position < 1; position += 0.01) {
+                shape.SetNormalizedValue(position);
+                EXPECT_LE(shape.GetContent()->GetSize(RStyleDrawer(shape)).x, shape.GetWidth())
+                    << shape.GetContent().GetText().ToUTF8();
+            }
+        });
+    }
 }
 
 TEST_F(EditorContentsTest, ASliderStandsWhereTheHostHasItsParameter) {
