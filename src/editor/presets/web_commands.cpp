@@ -41,11 +41,18 @@ int Exchange(RControl& parent, const RPresetManager& manager, const RMakerServic
     return added;
 }
 
-/// Shows the failure, or else the text that `work` answers.
-void Report(const RWeakPtr<RControl>& parent, const std::function<RString()>& work) {
+/// Shows the failure, or else the text that `work` answers. True when it has worked.
+bool Report(const RWeakPtr<RControl>& parent, const std::function<RString()>& work) {
     RString success;
-    if (parent && RMessageDialog::RunOrShowError(parent, [&] { success = work(); }) && parent)
-        RMessageDialog::ShowInformation(success, parent);
+    const bool worked = parent && RMessageDialog::RunOrShowError(parent, [&] { success = work(); });
+    if (worked && parent) RMessageDialog::ShowInformation(success, parent);
+    return worked;
+}
+
+/// After a failure the form comes back, so that what was typed is not lost.
+void AskAndSend(RControl& form, const RWeakPtr<RControl>& owner, const std::function<RString()>& send) {
+    while (owner && form.ShowModal() == kModalOk)
+        if (Report(owner, send)) return;
 }
 
 }  // namespace
@@ -70,24 +77,22 @@ void ExchangePresetsIfDue(RControl& parent, const RPresetManager& manager) {
 }
 
 void AskAndSubmitPreset(RControl& parent, RPresetTarget& plugin) {
-    const RWeakPtr<RControl> owner = &parent;
     RNoteWindowWithAttachement form(&parent, "SendPreset");
-    if (form.ShowModal() != kModalOk) return;
-    Report(owner, [&, author = form.GetAuthor()] {
+    AskAndSend(form, &parent, [&] {
+        const RPresetAuthor author = form.GetAuthor();
         WaitForService([&](auto&) { SubmitPreset(RMakerService::Load(), plugin, author); });
         return RTranslate("Your preset has successfully been submitted.");
     });
 }
 
 void AskAndSendNote(RControl& parent) {
-    const RWeakPtr<RControl> owner = &parent;
     RNoteWindow form(
         &parent, "note",
         RTranslate("You can use this form to contact Sundrel directly. You can present your notes, "
                    "opinions, ideas, bugs or just anything you want our people to know. This way we "
                    "would like to improve our software as much as possible!"));
-    if (form.ShowModal() != kModalOk) return;
-    Report(owner, [note = form.GetNote(), email = form.GetEmail()] {
+    AskAndSend(form, &parent, [&] {
+        const RString note = form.GetNote(), email = form.GetEmail();
         WaitForService([&](auto&) { SendNote(RMakerService::Load(), note, email); });
         return RTranslate("Your note has successfully been posted.");
     });

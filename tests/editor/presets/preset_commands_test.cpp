@@ -83,8 +83,8 @@ TEST_F(PresetCommands, ASilentServiceDoesNotHoldTheHost) {
     EXPECT_EQ(Stored(plugin.GetPresets()), "Mine|");
 }
 
-TEST_F(PresetCommands, FormsSendWhatWasEnteredAndKeepNothing) {
-    LoopbackServer server({Reply(""), Reply("Too many notes")});
+TEST_F(PresetCommands, FormsSendWhatWasEnteredAndKeepItOnlyUntilItIsSent) {
+    LoopbackServer server({Reply(""), Reply("Too many notes"), Reply("")});
     UseService(server.port);
     Start([&] { AskAndSubmitPreset(Editor(), plugin); });
     Type("Ann");
@@ -99,17 +99,21 @@ TEST_F(PresetCommands, FormsSendWhatWasEnteredAndKeepNothing) {
     Click("okbutton");
     WaitFor("Error");
     EXPECT_EQ(CloseBox(), "Too many notes");
+    Click("okbutton");  // the form is back
+    WaitFor("Information");
+    CloseBox();
     Start([&] { AskAndSendNote(Editor()); });
     Click("okbutton");
     WaitFor("Error");
     EXPECT_EQ(CloseBox(), "You did not specify any note.");
+    Click("cancelbutton");
     Start([&] { AskAndSubmitPreset(Editor(), plugin); });
     Click("cancelbutton");
 
     const std::vector<std::string>& requests = server.Finish();
-    ASSERT_EQ(requests.size(), 2u);
+    ASSERT_EQ(requests.size(), 3u);
     for (const auto& [request, text] :
-         {std::pair{0, "Name%3A%20Ann%0ANotes%3A%20Wobbly"}, {1, "text=Hello"}, {1, "email=me"}})
+         {std::pair{0, "Name%3A%20Ann%0ANotes%3A%20Wobbly"}, {2, "text=Hello"}, {2, "email=me"}})
         EXPECT_NE(requests[request].find(text), std::string::npos)
             << text << " in " << requests[request].substr(0, 400);
 }
