@@ -14,7 +14,7 @@ namespace {
 constexpr int kCorners = RSnapshotMorph::kCorners;
 constexpr int kSide = 300, kHandleRadius = 8, kCornerSide = 16;
 constexpr int kCentreRadius = 3, kDotRadius = 2;
-constexpr uint8_t kLineOpacity = 80, kHandleOpacity = 60;
+constexpr uint8_t kLineOpacity = 80, kHandleOpacity = 60, kBackingOpacity = 170;
 constexpr RColor kBlack{0, 0, 0, 255};
 
 constexpr const char* kReplaceQuestion =
@@ -72,6 +72,8 @@ public:
     void DrawContent(RDrawer& drawer) override {
         DrawSquare(drawer);
         const RColor color = drawer.GetColor(RStdColor::Shape);
+        // It starts on a corner, whose label is as pale as itself.
+        drawer.FillCircle(GetHandle(), kHandleRadius, kBlack.Faded(kBackingOpacity));
         drawer.FillCircle(GetHandle(), kHandleRadius, color.Faded(kHandleOpacity));
         drawer.Circle(GetHandle(), kHandleRadius, color);
         drawer.FillCircle(GetHandle(), kDotRadius, color);
