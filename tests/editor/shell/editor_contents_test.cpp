@@ -2,8 +2,8 @@
 #include "gui/controls/button.h"
 #include "gui/lists/list_box.h"
 #include "gui/style/shared_style.h"
-#include "gui/window/style_drawer.h"
 #include "gui/style/textured_style.h"
+#include "gui/window/style_drawer.h"
 #include "plugin/parameters/parameter_base.h"
 #include "product/effect.h"
 

@@ -92,6 +92,7 @@ TEST_F(FileDialogTest, RemembersWhatWasConfirmedEvenBelowAPlace) {
     for (const char* name : {"Music/a.wav", "Music/b.wav"}) std::ofstream(home / name) << name;
     Ask(AskAudioFileToAnalyse);
     Click("DirectoryTree/2");  // Home
+    EXPECT_EQ(Find<REdit>("path").hint.ToUTF8(), home.Path());
     Enter("path", "Music");
     ClickRow(1);
     Click("ok");

@@ -180,7 +180,9 @@ void RFileDialog::OnPathEntered(const ROnNotifyParams&) {
 }
 
 void RFileDialog::OnDirectoryChanged(const ROnNotifyParams&) {
+    pathEdit->hint = selector->GetTree().GetRootPath();  // the root's own path is the empty one
     pathEdit->SetText(selector->GetTree().GetRelativePath());
+    pathEdit->Invalidate();
 }
 
 void RFileDialog::OnFileSelected(const ROnNotifyParams&) {
