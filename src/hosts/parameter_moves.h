@@ -37,9 +37,11 @@ public:
         RParameterMoves& moves;
     };
 
+    bool MayCallHost() const { return IsHostThread() && player != platform::GetThreadId(); }
+
     /// False when the host has to be told at once.
     bool Keep(int index, double value) {
-        const bool waits = !IsHostThread() || player == platform::GetThreadId();
+        const bool waits = !MayCallHost();
         waits ? waiting.Keep(index, value) : waiting.Drop(index);
         return waits;
     }

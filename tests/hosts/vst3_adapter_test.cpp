@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
+#include <thread>
 
 #include "../plugin/test_plugin.h"
 #include "allocations.h"
@@ -137,6 +138,30 @@ TEST_F(Vst3Adapter, TakesNoMemoryWithinABlock) {
     adapter->process(&data);
     EXPECT_EQ(watch.Count(), 0);
     EXPECT_EQ(notes.given, 1);
+}
+
+TEST_F(Vst3Adapter, TellsOfANewLatencyOnlyOnTheMainThread) {
+    struct Host final : ComponentHandler {
+        Result queryInterface(const Id*, void**) override { return kNoInterface; }
+        uint32_t addRef() override { return 1; }
+        uint32_t release() override { return 1; }
+        Result beginEdit(uint32_t) override { return kOk; }
+        Result performEdit(uint32_t, double) override { return kOk; }
+        Result endEdit(uint32_t) override { return kOk; }
+        Result restartComponent(int32_t flags) override { return told += flags == kLatencyChanged, kOk; }
+        int told = 0;
+    } host;
+    adapter->setComponentHandler(&host);
+    plugin->delay = 100;
+    std::thread([this] {
+        plugin->UpdateLatency();
+        adapter->setParamNormalized(0, 1);
+    }).join();
+    EXPECT_EQ(host.told, 0);
+    for (int call = 0; call < 2; call++) {
+        adapter->setParamNormalized(0, 1);
+        EXPECT_EQ(host.told, 1);
+    }
 }
 
 TEST(Vst3Factory, DescribesTheOneEffect) {

@@ -189,7 +189,9 @@ Result RAudioPluginVST3Adapter::setupProcessing(ProcessSetup* setup) {
 Result RAudioPluginVST3Adapter::setActive(uint8_t on) {
     activating = true;
     Guarded("RAudioPluginVST3Adapter::setActive", [&] {
-        if (on) plugin->InitProcessing();
+        if (!on) return;
+        isLatencyUntold = false;
+        plugin->InitProcessing();
     });
     activating = false;
     return kOk;
@@ -219,6 +221,7 @@ Result RAudioPluginVST3Adapter::setState(vst3::Stream* stream) {
     return Guarded("RAudioPluginVSTAdapter::setState", kFalse, [&] {
         HostStream state(*stream);
         LoadHostState(*plugin, state, moves);
+        TellLatency();  // this is the main thread, whichever one made the instance
         return kOk;
     });
 }

@@ -63,8 +63,7 @@ public:
     double normalizedParamToPlain(uint32_t, double value) override { return value; }
     double plainParamToNormalized(uint32_t, double value) override { return value; }
     double getParamNormalized(uint32_t id) override;
-    /// The same value also comes with the next block, in its place among the others; only that one counts.
-    vst3::Result setParamNormalized(uint32_t, double) override { return vst3::kOk; }
+    vst3::Result setParamNormalized(uint32_t id, double value) override;
     vst3::Result setComponentHandler(vst3::ComponentHandler* handler) override;
     vst3::PlugView* createView(const char* name) override;
 
@@ -107,6 +106,8 @@ private:
     /// The index behind the last parameter is the bypass.
     uint32_t GetParameterId(int index) const;
     void PerformEdit(int index, double value);
+    /// Passes on a report that has waited for the host's main thread.
+    void TellLatency();
 
     void CollectChanges(const vst3::ProcessData& data);
     /// What the host sends is newer than what waits for it.
@@ -126,6 +127,7 @@ private:
     std::atomic<vst3::ComponentHandler*> handler = nullptr;  // the host's, without a reference of ours
     std::atomic<bool> isOffline = false;
     std::atomic<bool> activating = false;  // the host asks for the latency itself then
+    std::atomic<bool> isLatencyUntold = false;
 
     RTransportFollower transport;
     RParameterMoves moves;

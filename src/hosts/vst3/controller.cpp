@@ -62,6 +62,13 @@ double RAudioPluginVST3Adapter::getParamNormalized(uint32_t id) {
     return id >= kFirstControllerId ? 0 : plugin->GetParameter(static_cast<int>(id));
 }
 
+Result RAudioPluginVST3Adapter::setParamNormalized(uint32_t, double) {
+    // The same value also comes with the next block, in its place among the others; only that one counts.
+    // But hosts call this for the values of a preset that was loaded in the background, also without an editor.
+    if (moves.MayCallHost()) TellLatency();
+    return kOk;
+}
+
 Result RAudioPluginVST3Adapter::setComponentHandler(ComponentHandler* newHandler) {
     handler = newHandler;
     return kOk;
@@ -115,9 +122,15 @@ void RAudioPluginVST3Adapter::SendBypassAutomation(bool bypass) {
 }
 
 void RAudioPluginVST3Adapter::ReportLatency() {
+    if (activating) return;
+    isLatencyUntold = true;
+    if (moves.MayCallHost()) TellLatency();
+}
+
+void RAudioPluginVST3Adapter::TellLatency() {
     Guarded("RAudioPluginVST3Adapter::ReportLatency", [&] {
         ComponentHandler* const host = handler;
-        if (host && !activating) host->restartComponent(kLatencyChanged);
+        if (host && isLatencyUntold.exchange(false)) host->restartComponent(kLatencyChanged);
     });
 }
 

@@ -183,6 +183,7 @@ private:
         const Use use(*this);
         Guarded(kAnyOperation, [&] {
             adapter.moves.SetEditorThread(true);
+            adapter.TellLatency();
             if (isTimer)
                 for (const auto& [index, value] : adapter.moves.TakeStranded()) {
                     adapter.BeginEdit(index);
