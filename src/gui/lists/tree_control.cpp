@@ -169,7 +169,7 @@ void RTreeControl::Arrange() {
 
 void RTreeControl::UpdateRows() {
     if (GetFrameRect().Height() < 1) return;
-    const bool hadSelection = selected != nullptr;
+    const bool hadSelection = GetRootItem() && GetRootItem()->Contains(selected);
     if (!hadSelection) selected = GetFirstItem();
     const int visibleRows = GetVisibleRows();
     if (visibleRows == 0) return;

@@ -25,6 +25,12 @@ void RTreeItem::DeleteSubItems() {
     loaded = false;
 }
 
+RList<RTreeItem> RTreeItem::ReleaseSubItems() {
+    for (RTreeItem& child : children) child.parent = nullptr;
+    loaded = false;
+    return std::exchange(children, {});
+}
+
 const RList<RTreeItem>& RTreeItem::GetChildren() {
     if (loadsOnDemand && !std::exchange(loaded, true)) LoadChildren();
     return children;

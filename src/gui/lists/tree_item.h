@@ -14,6 +14,8 @@ public:
     void RemoveChild(const RTreeItem& child);
     /// Children that are made on demand are made anew when they are next needed.
     void DeleteSubItems();
+    /// The same, but the children live on with the caller, as roots.
+    RList<RTreeItem> ReleaseSubItems();
 
     const RList<RTreeItem>& GetChildren();
     /// Those that exist now: this makes none.

@@ -108,6 +108,16 @@ TEST_F(TreeControl, RemovedNodesLeaveNothingBehind) {
     EXPECT_EQ(notifications, 1);
 }
 
+TEST_F(TreeControl, ReleasedNodesLiveOnOutsideTheTree) {
+    Make().SetSelected(Node("B/4"));
+    tree->SetFirstVisible(Node("B/3"));
+    const RList<RTreeItem> released = Node("B")->ReleaseSubItems();
+    tree->Update();
+    EXPECT_EQ(View(), "R*A12");
+    ASSERT_EQ(released.Count(), 3);
+    EXPECT_EQ(released[1]->GetDepth(), 0);
+}
+
 TEST_F(TreeControl, NodesMadeOnDemandGoWhenClosedAndComeBackFromState) {
     int loads = 0;
     Make().SetRoot<EndlessItem>("R", loads);
