@@ -45,8 +45,7 @@ void RAudioEffectPluginToAudioPluginAdapter::Initialize(const RString& productNa
     RebuildAutomationMap();
     ConnectPluginInstance();
 
-    // A damaged file must not keep the plug-in from starting.
-    Guarded("RAudioPlugin::LoadPresetFile", [&] { LoadPresetFile(presets->GetLibrary().GetPath()); });
+    SetPresetsFilePath(presets->GetLibrary().GetPath());
     const bool hasDefaults = LoadDefaultSettings();
     activePresets.ReadList(
         RPath::Combine(RFile::GetSystemPath(RFile::SystemPath::userdata), productName + "presets.active"));

@@ -22,11 +22,10 @@ void RTransportFollower::Update(RTransport& transport, const RHostTime& time) {
     const bool cycle = time.cycleEnd - 1e-20 > time.cycleStart;
     transport.cycleStart = cycle ? time.cycleStart : -1;
     transport.cycleEnd = cycle ? time.cycleEnd : -1;
-    if (!time.playing) {
-        transport.playing = false;
-        return;
-    }
     // After a jump the position counts from the next block on.
-    if (std::abs(lastPosition - transport.songPosition) <= 2) transport.playing = true;
-    lastPosition = transport.songPosition;
+    const bool wasPlaying = transport.playing;
+    transport.positionJumped = time.playing && std::abs(lastPosition - transport.songPosition) > 2;
+    if (!transport.positionJumped) transport.playing = time.playing;
+    transport.changed = transport.playing != wasPlaying;
+    if (time.playing) lastPosition = transport.songPosition;
 }

@@ -216,7 +216,9 @@ public:
     // --- Presets (preset_list.cpp) ---
 
     /// Those outside of folders: at first the built-in ones, then those of the last file.
-    RArray<const RXmlItem*> GetPresetList() const;
+    RArray<const RXmlItem*> GetPresetList();
+    /// The file is read when the list is next asked for: it may be large, and a song makes many instances.
+    void SetPresetsFilePath(const RString& path) { unreadPresetFile = path; }
     /// A missing file changes nothing, and neither does a damaged one, which throws.
     void LoadPresetFile(const RString& path);
 
@@ -253,6 +255,7 @@ private:
     int busChannels = 0, processedChannels = 0;  // as the channel mode has them
     ChannelCounts channelCounts;
     RXmlItem presetDocument;
+    RString unreadPresetFile;
 
     std::unique_ptr<RAutomationRegistry> parameters;
     std::unique_ptr<RBlockPipeline> pipeline;

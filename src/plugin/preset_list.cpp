@@ -1,3 +1,4 @@
+#include "core/exception.h"
 #include "core/file.h"
 #include "module/module.h"
 #include "plugin/audio_plugin.h"
@@ -9,10 +10,13 @@ void RAudioPlugin::LoadBuiltInPresets() {
 }
 
 void RAudioPlugin::LoadPresetFile(const RString& path) {
+    unreadPresetFile = {};
     if (path.IsEmpty() || RFile::Exists(path)) presetDocument.LoadFromFile(path);
 }
 
-RArray<const RXmlItem*> RAudioPlugin::GetPresetList() const {
+RArray<const RXmlItem*> RAudioPlugin::GetPresetList() {
+    if (!unreadPresetFile.IsEmpty())
+        Guarded("RAudioPlugin::LoadPresetFile", [&] { LoadPresetFile(RString(unreadPresetFile)); });
     RArray<const RXmlItem*> list;
     for (const RXmlItem& item : presetDocument.GetSubItems())
         if (item.GetName().EqualsNoCase("preset")) list.Append(&item);

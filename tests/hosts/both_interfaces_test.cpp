@@ -244,8 +244,10 @@ TEST_P(BothInterfaces, FollowTheSong) {
     block.song = {.quarterNotes = 8, .tempo = 90, .barStart = 7.99, .beatsPerBar = 3, .playing = true};
     plugin->Process(block);
     EXPECT_FALSE(inside.transport.playing) << "the position jumped";
+    EXPECT_TRUE(inside.transport.positionJumped && !inside.transport.changed);
     plugin->Process(block);
     EXPECT_TRUE(inside.transport.playing);
+    EXPECT_TRUE(inside.transport.changed && !inside.transport.positionJumped);
     EXPECT_EQ(inside.transport.tempo, 90);
     EXPECT_EQ(inside.transport.barStart, 8);
     EXPECT_EQ(inside.transport.numerator, 3);

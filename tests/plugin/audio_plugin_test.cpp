@@ -100,6 +100,12 @@ TEST(AudioPlugin, ListsThePresetsOutsideOfFolders) {
     EXPECT_THROW(load("damaged"), RException);
     ASSERT_EQ(plugin.GetPresetList().Count(), 2);
     EXPECT_EQ(plugin.GetPresetList()[1]->GetAttribute("name"), "b");
+
+    plugin.SetPresetsFilePath(RString::FromUTF8(folder / "damaged"));
+    EXPECT_EQ(plugin.GetPresetList().Count(), 2);
+    plugin.SetPresetsFilePath(RString::FromUTF8(folder / "late"));
+    std::ofstream(folder / "late") << "<x><preset/></x>";
+    EXPECT_EQ(plugin.GetPresetList().Count(), 1) << "read when it is wanted";
 }
 
 }  // namespace

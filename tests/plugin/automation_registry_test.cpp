@@ -51,6 +51,8 @@ TEST(AutomationRegistry, LimitsWhatComesFromOutside) {
     EXPECT_EQ(gain.history, (std::vector<double>{0.5, 1, 0}));
     plugin.SetParameterIfChanged(0, 1e-8, false);
     EXPECT_EQ(gain.history.size(), 3u);
+    for (double value : {0.0, 1e-8}) gain.SetParameterIfChanged(0, value, false);
+    EXPECT_EQ(gain.history.size(), 4u) << "the adapter itself is exact";
 }
 
 TEST(AutomationRegistry, GlidesToAValueThatMovedBetweenBlocks) {

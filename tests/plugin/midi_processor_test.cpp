@@ -54,6 +54,9 @@ TEST(MIDIProcessor, DecodesMessages) {
     EXPECT_DOUBLE_EQ(midi.value, -1);
     midi.Send(0xD0, 127);
     EXPECT_DOUBLE_EQ(midi.value, 256);  // whole channel, full pressure
+    midi.Send(0xB0, 7, 127);
+    midi.Send(0xB5, 10, 0);
+    EXPECT_EQ(std::pair(midi.lastVolume, midi.lastPan), std::pair(1.0, -1.0));
 
     EXPECT_FALSE(midi.Send(0xC0, 5));
     EXPECT_FALSE(midi.Send(0xF8, 0));

@@ -74,7 +74,7 @@ public:
     void ProcessController(int channel, int controller, double value);
     void ProcessNote(const RMIDINoteEvent& event);
     /// -1 to 1.
-    void ProcessPitchBend(int channel, double newBend);
+    void ProcessPitchBend(int channel, double bend);
 
     // --- Storage ---
 
@@ -110,6 +110,5 @@ private:
     const std::function<void(int)> stepPreset;
     // Known to the thread that plays alone.
     double lastPresetValue = 0.5;
-    double bend = 0;
     int lastNote = 0;
 };

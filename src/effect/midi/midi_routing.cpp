@@ -71,7 +71,7 @@ void RMIDIAssignments::ProcessNote(const RMIDINoteEvent& event) {
 
 void RMIDIAssignments::FollowPitch(const RNoteController& assignment) const {
     constexpr double kLowest = 20, kHighest = 20000;
-    const double frequency = FrequencyOfNote(lastNote + bend);
+    const double frequency = FrequencyOfNote(lastNote + plugin.lastBend);
     const double place = assignment.mode == RNoteControllerMode::Linear
                              ? (frequency - kLowest) / (kHighest - kLowest)
                              : std::log10(frequency / kLowest) / std::log10(kHighest / kLowest);
@@ -79,8 +79,7 @@ void RMIDIAssignments::FollowPitch(const RNoteController& assignment) const {
     assignment.parameter.Move(plugin, low + (high - low) * place);
 }
 
-void RMIDIAssignments::ProcessPitchBend(int channel, double newBend) {
-    bend = newBend;
+void RMIDIAssignments::ProcessPitchBend(int channel, double bend) {
     ProcessController(channel, RController::PitchBend, (bend + 1) / 2);
     if (!noteControllersEnabled || !plugin.IsAnyNoteHeld()) return;
     for (const RNoteController& c : noteControllers)

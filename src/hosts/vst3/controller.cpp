@@ -64,7 +64,8 @@ double RAudioPluginVST3Adapter::getParamNormalized(uint32_t id) {
 
 Result RAudioPluginVST3Adapter::setParamNormalized(uint32_t, double) {
     // The same value also comes with the next block, in its place among the others; only that one counts.
-    // But hosts call this for the values of a preset that was loaded in the background, also without an editor.
+    // But hosts call this for the values of a preset that was loaded in the background, also without an
+    // editor.
     if (moves.MayCallHost()) TellLatency();
     return kOk;
 }

@@ -33,17 +33,22 @@ int64_t RPlugin::Dispatch(int64_t operation, RDispatchArguments& arguments) {
             if (!isKnown || description.parameters[index].fullUpdate) Update();
             return 0;
         }
-        case 5:
-        case 6:
-            return 0;  // the editor's contents
+        case EffectOperation::CreateEditor:
+        case EffectOperation::EditorClosed:
+            return 0;  // sound code knows no windows: the editor builds the effect's contents itself
         case EffectOperation::StoreXml:
             StoreXml(*arguments.Pointer<RXmlItem>(0));
             return 0;
         case EffectOperation::LoadXml:
             LoadXml(*arguments.Pointer<RXmlItem>(0));
             return 0;
-        case 13:
+        case EffectOperation::Operation13:
+            OnOperation13();
             return 0;
+        case EffectOperation::GetInfo:
+            return GetInfo(arguments.entries[0].value);
+        case EffectOperation::Extension:
+            return DispatchExtension(arguments.entries[0].value, arguments.entries[1].value);
         case EffectOperation::Randomize:
             Randomize(*arguments.Pointer<double>(0));
             return 0;

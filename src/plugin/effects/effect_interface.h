@@ -54,10 +54,15 @@ enum : int64_t {
     GetDescription = 2,
     Attached = 3,
     ParameterChanged = 4,
+    CreateEditor = 5,
+    EditorClosed = 6,
     GetObject = 7,
     StoreXml = 11,
     LoadXml = 12,
+    Operation13 = 13,
+    GetInfo = 14,
     Randomize = 15,
+    Extension = 20,
     SetProcessingFormat = 100,
     Process = 101,
     GetLatency = 102,
@@ -114,6 +119,11 @@ public:
     virtual void Randomize(double amount);
     virtual void RandomizeSpecialValues();
     void RandomizeAttachedObjects();
+
+    // For whatever an effect and its host agree on; -1 is no answer.
+    virtual void OnOperation13() {}
+    virtual int GetInfo(int64_t /*value*/) { return -1; }
+    virtual int64_t DispatchExtension(int64_t /*first*/, int64_t /*second*/) { return -1; }
 
     RPluginDescription description;
     /// Excludes settings changes and blocks from each other; the plug-in puts its processing lock here.

@@ -45,14 +45,17 @@ void RMIDIProcessorBase::ProcessProgramChange(int delta, double time, uint8_t ch
 }
 
 void RMIDIProcessorBase::ProcessVolume(int delta, double time, uint8_t channel, double volume) {
+    lastVolume = volume;
     PassOn(channel, [&](auto& processor) { processor.ProcessVolume(delta, time, channel, volume); });
 }
 
 void RMIDIProcessorBase::ProcessPan(int delta, double time, uint8_t channel, double pan) {
+    lastPan = pan;
     PassOn(channel, [&](auto& processor) { processor.ProcessPan(delta, time, channel, pan); });
 }
 
 void RMIDIProcessorBase::ProcessPitchBend(int delta, double time, uint8_t channel, double bend) {
+    lastBend = bend;
     PassOn(channel, [&](auto& processor) { processor.ProcessPitchBend(delta, time, channel, bend); });
 }
 

@@ -17,6 +17,8 @@ struct RTimeInfo {
 struct RTransport : RTimeInfo {
     double cycleStart = -1, cycleEnd = -1;  // -1 without a loop
     bool playing = false;
+    bool changed = false;         // it has started or stopped with this block
+    bool positionJumped = false;  // while it plays
 };
 
 struct RMIDINoteEvent {
@@ -60,6 +62,9 @@ public:
     RArray<RMIDIProcessorBase*> subProcessors;    // not owned
     uint32_t channelMask = 0xFFFFFFFF;            // bit n: takes events of channel n
     const RAtomicValue<bool>* enabled = nullptr;  // null: always
+
+    // The last ones that came, on whichever channel; known to the thread that plays alone.
+    double lastVolume = 0.5, lastPan = 0, lastBend = 0;
 
 private:
     template <class Call>

@@ -1,8 +1,13 @@
 #include "plugin/parameters/automation_adapter.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/random.h"
+
+void RAudioPlugin::AutomationAdapter::SetParameterIfChanged(int index, double value, bool silent) {
+    if (std::abs(value - GetParameter(index)) >= 1e-50) SetParameter(index, value, silent);
+}
 
 void RAudioPlugin::AutomationAdapter::Randomize(double amount) {
     Guarded("RAudioPlugin::AutomationAdapter::Randomize", [&] {

@@ -12,8 +12,10 @@ public:
 
     /// Called with the plug-in's processing lock held.
     virtual void SetParameter(int /*index*/, double /*value*/, bool /*silent*/) {}
+    void SetParameterIfChanged(int index, double value, bool silent);
     virtual double GetParameter(int /*index*/) const { return 0; }
     virtual RString GetParameterName(int /*index*/) const { return {}; }
+    virtual RString GetParameterCaption(int index) const { return GetParameterName(index); }
     /// Path in front of the name.
     virtual RString GetParameterGroup(int /*index*/) const { return group; }
     virtual RString GetParameterValueName(int /*index*/) const { return {}; }
@@ -21,6 +23,8 @@ public:
     virtual double ParseParameterValueName(int /*index*/, const RString& text) const {
         return text.ToDouble();
     }
+    /// Empty where the value's text holds the unit.
+    virtual RString GetParameterUnitsName(int /*index*/) const { return {}; }
     virtual int GetParameterType(int /*index*/) const { return 1; }
     virtual double GetParameterDefaultValue(int /*index*/) const { return 0.5; }
 

@@ -215,8 +215,9 @@ double RAudioPlugin::ParseParameterValueName(int index, const RString& text) con
         });
 }
 
-RString RAudioPlugin::GetParameterUnitsName(int) const {
-    return {};  // units are part of the value texts
+RString RAudioPlugin::GetParameterUnitsName(int index) const {
+    return AskAdapter(*parameters, "RAudioPlugin::GetParameterUnitsName", index, RString(),
+                      [](auto& adapter, int i) { return adapter.GetParameterUnitsName(i); });
 }
 
 int RAudioPlugin::GetParameterType(int index) const {
