@@ -58,9 +58,11 @@ private:
         bool mapped = false, acceptsFiles = false;
         xcb_window_t focusBefore = XCB_NONE;  ///< whom it took the focus from
         uint64_t checkPlaceAt = 0;
+        uint64_t keepsFocusUntil = 0;
     };
     /// The window manager answers in several steps; only where things come to rest matters.
     static constexpr int kSettleTime = 50;
+    static constexpr int kWindowManagerDelay = 700;  // at most, on a busy machine
 
     Window* Find(WindowId window);
     void DescribeToWindowManager(xcb_window_t window, const WindowSetup& setup);

@@ -56,7 +56,10 @@ void X11Display::Focus(WindowId id) {
 void X11Display::GiveFocusBack(xcb_window_t id) {
     if (focused == id) focused = XCB_NONE;
     const Window* window = Find(id);
-    if (!window || window->role == WindowSetup::Free || QueryFocus() != id) return;
+    if (!window) return;
+    if (Window* owner = Find(window->owner); owner && window->role == WindowSetup::Free)
+        owner->keepsFocusUntil = Milliseconds() + kWindowManagerDelay;
+    if (window->role == WindowSetup::Free || QueryFocus() != id) return;
     // Of these two, the last that can still take the focus keeps it.
     for (const xcb_window_t heir : {WatchHost(), window->focusBefore})
         if (heir != XCB_NONE && heir != id) SetInputFocus(heir);
@@ -75,8 +78,14 @@ void X11Display::ReturnFocus() {
 std::optional<DisplayEvent> X11Display::CheckFocus() {
     if (checkFocusAt == 0 || Milliseconds() < checkFocusAt) return {};
     checkFocusAt = 0;
-    if (const Window* awaited = Find(focused); awaited && !awaited->mapped) return {};
+    const Window* awaited = Find(focused);
+    if (awaited && !awaited->mapped) return {};
     xcb_window_t holder = QueryFocus();
+    // The window manager knows no popup. When the dialog of one has gone, it gives the focus to some other window.
+    if (awaited && awaited->role == WindowSetup::Popup && Milliseconds() < awaited->keepsFocusUntil) {
+        if (holder != focused) SetInputFocus(focused);
+        return {};
+    }
     if (!Find(holder)) holder = XCB_NONE;
     if (std::exchange(focused, holder) == holder) return {};
     ReleasePointer();

@@ -205,7 +205,7 @@ TEST_F(X11, ADialogStaysInFrontOfTheHostAndAMenuClosesAtAClickElsewhere) {
     EXPECT_TRUE(Until([&] { return dialogResult == 0 && Focus() == top; }));
 }
 
-TEST_F(X11, APopupMakesWayForItsDialog) {
+TEST_F(X11, APopupMakesWayForItsDialogAndOutlivesIt) {
     const RRect overTheHost = RRect::FromSize(Origin(parent), {100, 100});
     popup.native.SetBounds(overTheHost);
     dialog.native.SetBounds(overTheHost);
@@ -213,6 +213,12 @@ TEST_F(X11, APopupMakesWayForItsDialog) {
     ShowModal(dialog, popup, dialogResult);
     Mouse(dialog, {50, 50}, "click 1");
     EXPECT_TRUE(Until([&] { return dialog.Count(LeftButtonUp) == 1; }));
+
+    host.AskWindowManager(dialog.native.GetNativeHandle(), "_NET_CLOSE_WINDOW", {0, 2});
+    EXPECT_TRUE(Until([&] { return dialogResult != kWaiting; }));
+    Linger();
+    EXPECT_EQ(popupResult, kWaiting);
+    EXPECT_TRUE(HasFocus(popup));
 }
 
 TEST_F(X11, AMenuClosesWhenAnotherProgramTakesTheFocus) {
