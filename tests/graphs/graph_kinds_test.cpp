@@ -65,15 +65,21 @@ TEST_F(Graphs, BarsAreDrawnWithTheLeftButtonAndResetWithTheRight) {
 
     Press(editor, InPlot(10, 149));
     MoveTo(editor, InPlot(150, -12));
-    MoveTo(editor, InPlot(405, 20));
+    MoveTo(editor, InPlot(405, 192));  // in one leap, and beyond the last bar
     Release();
     MoveTo(editor, InPlot(250, 20));
-    EXPECT_EQ(std::vector(values.begin(), values.begin() + 5), (std::vector<float>{0.5, -1, 0, 0, 0}));
-    EXPECT_EQ(items, (std::vector{0, 1}));
+    EXPECT_EQ(std::vector(values.begin(), values.begin() + 5),
+              (std::vector<float>{0.5, -1, -0.43f, 0.25, 0}));
+    EXPECT_EQ(items, (std::vector{0, 1, 2, 3}));
     EXPECT_TRUE(IsPainted(InPlot(50, 145)) && IsPainted(InPlot(150, 5)));
     EXPECT_FALSE(IsPainted(InPlot(50, 155)) || IsPainted(InPlot(50, 95)));
     Click(editor, InPlot(150, 180), RModifier::RightButton);
     EXPECT_EQ(values[1], 0);
+    EXPECT_NE(values[2], 0) << "a new stroke is not joined to the last";
+    Press(editor, InPlot(350, 20), RModifier::RightButton);
+    MoveTo(editor, InPlot(10, 20));
+    Release(RModifier::RightButton);
+    EXPECT_EQ(std::ranges::count(values, 0), std::ssize(values));
 
     // In a zoomed view the bar still comes to the mouse.
     editor.GetZoomerY().SetRange(0, 1, 0.5, 0.5, true);

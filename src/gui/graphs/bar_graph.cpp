@@ -83,11 +83,20 @@ bool RBarGraph::OnMouseEvent(RGraphEditor& editor, const RSystemEvent& event) {
     if (!(buttons & (RModifier::LeftButton | RModifier::RightButton)) || !geometry.IsUsable()) return false;
 
     const RPoint point = editor.ToOwn(event.Position());
-    const int index = geometry.IndexAt(point.x);
-    if (index < 0 || index >= geometry.count) return true;
+    if (event.IsButtonDown()) lastPoint = point;
+    const RPoint start = std::exchange(lastPoint, point);
     editor.Invalidate();
-    SetBar(index, buttons & RModifier::LeftButton ? geometry.ValueAt(point.y) : baseValue);
-    OnItemChange.Fire({this, index});
+
+    // A fast stroke passes several bars between two events; they follow the straight line.
+    const int from = geometry.IndexAt(start.x), to = geometry.IndexAt(point.x);
+    const int first = std::max(std::min(from + 1, to), 0);
+    const int last = std::min(std::max(from - 1, to), geometry.count - 1);
+    const RWeakPtr<RGraph> self = this;
+    for (int index = first; index <= last && self; index++) {
+        const int y = index == to ? point.y : start.y + (point.y - start.y) * (index - from) / (to - from);
+        SetBar(index, buttons & RModifier::LeftButton ? geometry.ValueAt(y) : baseValue);
+        OnItemChange.Fire({this, index});
+    }
     return true;
 }
 

@@ -32,6 +32,7 @@ private:
 
     std::span<float> values;
     int* count = nullptr;
+    RPoint lastPoint;  // of the stroke
 };
 
 /// The levels of a step sequence; each step that is drawn gets the chosen type as well.
