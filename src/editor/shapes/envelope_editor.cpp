@@ -7,6 +7,7 @@
 
 namespace {
 constexpr RPoint kSmallestGraph{300, 200};
+constexpr RPoint kFirstWindowSize{640, 460};  // room for every label, and so for an even grid to snap to
 
 const RAxisRenderer* Label(RAxisRendererPercents& labels, const RGraphRange& range) {
     labels.SetRange(RoundToPixel(100 * range.minimum), RoundToPixel(100 * range.maximum), 20);
@@ -48,7 +49,7 @@ void REnvelopeEditorControl::SetList(REnvelopeGraph::ListFinder finder) {
 }
 
 REnvelopeEditor::REnvelopeEditor(const RString& key, const RString& title, RControlPointList& list)
-    : RWindow(nullptr, key, title), parts(*this, "graph", &list), backup(*parts.graph.GetPoints()) {
+    : RWindow(nullptr, key, title, kFirstWindowSize), parts(*this, "graph", &list), backup(*parts.graph.GetPoints()) {
     flags.saveSubControlState = false;
     AddOkCancel().second->OnClick.Connect(this, &REnvelopeEditor::OnCancel);
     // Cancel must not carry the curve into the settings that have come meanwhile.

@@ -17,7 +17,7 @@
 
 namespace {
 constexpr int kFewestSteps = 2, kMostSteps = RShapeSettings::Steps::kCapacity;
-constexpr int kTypeCount = RShapeTables::kStepTypeCount;
+constexpr int kTypeCount = RShapeTables::kStepTypeCount, kFlatType = 0;
 constexpr int kIconSize = 32, kIconColumns = 4;
 constexpr uint8_t kFillOpacity = 100;
 
@@ -25,8 +25,11 @@ RBitmap DrawTypeIcon(int type, RColor color) {
     RBitmap icon(kIconSize, kIconSize);
     std::array<RPoint, kIconSize> points;
     for (int x = 0; x < kIconSize; x++) {
+        // At its full height the flat step would look like the rim of its button.
         const float value =
-            RShapeTables::Get().stepTypes[type][x * RShapeTables::kStepTypeLength / kIconSize];
+            type == kFlatType
+                ? 0.5f
+                : RShapeTables::Get().stepTypes[type][x * RShapeTables::kStepTypeLength / kIconSize];
         points[x] = {x, std::clamp(kIconSize - 1 - static_cast<int>(kIconSize * value), 0, kIconSize - 1)};
     }
     RDrawerToRBitmap(icon).PolyLine(points, color, RColorOp::Copy);
