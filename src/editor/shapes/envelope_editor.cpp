@@ -49,7 +49,9 @@ void REnvelopeEditorControl::SetList(REnvelopeGraph::ListFinder finder) {
 }
 
 REnvelopeEditor::REnvelopeEditor(const RString& key, const RString& title, RControlPointList& list)
-    : RWindow(nullptr, key, title, kFirstWindowSize), parts(*this, "graph", &list), backup(*parts.graph.GetPoints()) {
+    : RWindow(nullptr, key, title, kFirstWindowSize),
+      parts(*this, "graph", &list),
+      backup(*parts.graph.GetPoints()) {
     flags.saveSubControlState = false;
     AddOkCancel().second->OnClick.Connect(this, &REnvelopeEditor::OnCancel);
     // Cancel must not carry the curve into the settings that have come meanwhile.

@@ -81,7 +81,8 @@ std::optional<DisplayEvent> X11Display::CheckFocus() {
     const Window* awaited = Find(focused);
     if (awaited && !awaited->mapped) return {};
     xcb_window_t holder = QueryFocus();
-    // The window manager knows no popup. When the dialog of one has gone, it gives the focus to some other window.
+    // The window manager knows no popup. When the dialog of one has gone, it gives the focus to some other
+    // window.
     if (awaited && awaited->role == WindowSetup::Popup && Milliseconds() < awaited->keepsFocusUntil) {
         if (holder != focused) SetInputFocus(focused);
         return {};

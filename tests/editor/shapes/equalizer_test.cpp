@@ -269,6 +269,26 @@ TEST_F(EqualizerWindows, PassFiltersAreDraggedOnlyWhereTheirLinesAreShown) {
     EXPECT_NEAR(Heard(200), 0, 0.1) << "the line has gone back with the state";
 }
 
+TEST_F(EqualizerWindows, AnOwnerMayHoldChangesBackStoreTheBandsAndShowTwoResponses) {
+    Show({.showsSecondResponse = true});
+    REqualizerBandGraph& bands = graph->bandGraph;
+    RXmlItem flat;
+    bands.StoreXML(flat);
+    const RColor ground = PixelAt(*graph, At(1100, 4));
+
+    bands.notifiesAtOnce = false;
+    Press(*graph, PointOf(3));
+    MoveTo(*graph, At(1000, 12));
+    EXPECT_NEAR(Heard(1000), 0, 0.1);
+    Release();
+    EXPECT_NEAR(Heard(1000), 12, 0.3);
+    const RColor filled = PixelAt(*graph, At(1100, 4));
+    EXPECT_GT(filled.green - ground.green, filled.blue - ground.blue) << "only the second response is green";
+
+    Run([&] { bands.LoadXML(flat); });
+    EXPECT_NEAR(Heard(1000), 0, 0.1);
+}
+
 TEST_F(EqualizerWindows, TheControlsOfASlotFollowTheirBand) {
     RWindow& holder = Show({});
     RButton *image, *link, *gain, *q;

@@ -41,7 +41,8 @@ public:
     bool DispatchEvent(const RSystemEvent& event) override {
         events.push_back(event);
         if (event.kind == RSystemEvent::Character) typed += event.character;
-        if (event.kind == RSystemEvent::WindowFocus && !event.focusGained && traits.popup && !blocker) native.EndModal(2);
+        if (event.kind == RSystemEvent::WindowFocus && !event.focusGained && traits.popup && !blocker)
+            native.EndModal(2);
         return onEvent && std::function(onEvent)(event);
     }
     void PaintWindow(RBitmap& picture, bool) override {
