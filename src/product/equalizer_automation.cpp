@@ -28,9 +28,8 @@ void REqualizerAutomation::SetParameter(int index, double value, bool silent) {
     const RLocker lock(equalizer.settingsLock);
     bands.Set(index, value);
     values[index] = bands.Get(index);
-    if (silent) return;
-    equalizer.Update();
-    plugin->NeedUpdateEditor(*this);
+    equalizer.Update();  // also when silent: the effect's `Update` leaves the equalizer alone
+    if (!silent) plugin->NeedUpdateEditor(*this);
 }
 
 RString REqualizerAutomation::GetParameterValueName(int index) const {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "dsp/envelopes/adsr.h"
 #include "dsp/followers/follower_filters.h"
 #include "dsp/followers/level_follower.h"
 #include "dsp/generalizedfilter/generalized_filter.h"
@@ -52,6 +53,20 @@ TEST(Realtime, FollowersMoveWithoutAllocating) {
         follower.InitState(state);
         filters.FilterChannel(channel, buffer.data(), buffer.data(), 256);
         follower.Process(state, buffer.data(), 256);
+    }
+    EXPECT_EQ(watch.Count(), 0);
+}
+
+TEST(Realtime, ADrawnEnvelopeChangesItsTimesWithoutAllocating) {
+    RADSR adsr;
+    adsr.customShape = true;
+    for (int i = 1; i < 20; i++) adsr.customAttack.points.Insert(i, {.x = i * 0.02, .y = i % 2 * 0.5});
+    adsr.attack = 0;  // leaves no room for those points
+    adsr.Update();
+    const NumericAllocationWatch watch;
+    for (double seconds : {1.0, 0.0, 0.3}) {
+        adsr.attack = adsr.release = seconds;
+        adsr.Update();
     }
     EXPECT_EQ(watch.Count(), 0);
 }

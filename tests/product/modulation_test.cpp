@@ -136,6 +136,10 @@ TEST_F(Modulation, TheFollowerMeasuresWhatItIsGiven) {
     EXPECT_NEAR(measure(), level, 0.01);
     Set("Follower Eq - Equalizer band 4 - Gain 4", "-12");
     EXPECT_NEAR(measure(), level / std::pow(10, 0.6), 0.01);
+    // Silently back to 0 dB, as a morph between snapshots moves it.
+    plugin->SetParameter(IndexOf("Follower Eq - Equalizer band 4 - Gain 4"), 0.5, true);
+    plugin->ParametersChanged();
+    EXPECT_NEAR(measure(), level, 0.01);
 }
 
 TEST_F(Modulation, TheFollowerBlendsWithTheOscillator) {

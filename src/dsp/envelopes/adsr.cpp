@@ -53,12 +53,14 @@ void RADSR::AssembleDrawnCurves() {
     sustainEnd = decayEnd + sampleRate * kSustainSeconds;
     releaseEnd = sustainEnd + sampleRate * release;
 
+    // Points that a short stage has no room for come back with a longer one.
+    computer.Reserve(customAttack.points.Count() + customRelease.points.Count());
     curve = customAttack;
     for (RGraphPoint& point : curve.points) point.x *= attackEnd;
     curve.minX = 0;
     curve.maxX = releaseEnd;
 
-    RControlPointList last = customRelease;
+    RControlPointList& last = scaledRelease = customRelease;
     for (RGraphPoint& point : last.points) point.x = point.x * sampleRate * release + sustainEnd;
     if (!curve.points.IsEmpty() && !last.points.IsEmpty() && std::abs(last.points[0].y) >= 1e-50) {
         // The release takes over at the level that the attack has reached.
@@ -68,7 +70,7 @@ void RADSR::AssembleDrawnCurves() {
         for (RGraphPoint& point : last.points) point.y *= scale;
     }
     last.NormalizeY();
-    curve.points.AppendAll(last.points);
+    for (const RGraphPoint& point : last.points) curve.points.Append(point);
     curve.ValidatePoints();
 }
 

@@ -60,5 +60,6 @@ private:
     // Where the stages end, in samples.
     double delayEnd = 0, attackEnd = 0, holdEnd = 0, decayEnd = 0, sustainEnd = 0, releaseEnd = 0;
     RControlPointList curve;
+    RControlPointList scaledRelease;  // keeps its memory, as automation moves the times within blocks
     REnvelopeComputer computer;
 };
