@@ -31,15 +31,23 @@ TEST(PitchDetector, HearsKnownTones) {
         double hz, rate;
         std::initializer_list<Partial> partials;
         double heard;
+        int frameSize = 4096;
     };
     const Case cases[] = {
-        {440, 44100, sine, 440}, {220, 44100, rich, 220},
-        {110, 96000, rich, 110}, {200, 44100, {{1, 0.3}, {2, 1}, {3, 0.5}}, 200},
-        {440, 8000, sine, 440},  {1900, 192000, sine, 1900},
-        {440, 50, sine, 0},      {440, 0, sine, 0},
+        {440, 44100, sine, 440},
+        {220, 44100, rich, 220},
+        {110, 96000, rich, 110},
+        {200, 44100, {{1, 0.3}, {2, 1}, {3, 0.5}}, 200},
+        {440, 8000, sine, 440},
+        {1900, 192000, sine, 1900},
+        {440, 50, sine, 0},
+        {440, 0, sine, 0},
+        {440, 44100, rich, 440, 2048},
+        {440, 44100, rich, 440, 32768},
     };
     for (const Case& c : cases) {
         RPitchDetectorFFT detector;
+        detector.Configure(c.frameSize, 0.5);
         detector.Prepare(c.rate);
         const auto samples = Tone(c.hz, c.rate ? c.rate : 44100, 20000, c.partials);
         for (int i = 0; i < 20000; i += 500) detector.AnalyzeBlock(samples.data() + i, 500);
@@ -74,7 +82,7 @@ TEST(SmoothingKernel, SpreadsAcrossTheWrapOnBothRoads) {
         std::vector<float> signal(count, 0.25f);
         signal[1] += 1;
         kernel.Prepare(length);
-        kernel.Apply(signal.data());
+        RSmoothingKernel(kernel).Apply(signal.data());  // a copy needs no preparing
         double sum = 0;
         for (int j = -int(std::ceil(length)); j <= std::ceil(length); ++j)
             sum += std::exp(-std::pow(2 * j / length, 2));

@@ -103,6 +103,17 @@ TEST(Envelope, RoundsCorners) {
     EXPECT_NEAR(late.At(far + step * 0.75), 0.75 - 0.0625, 1e-6);
 }
 
+TEST(Envelope, KnowsFromWhereItStaysAtZero) {
+    const auto zeroFrom = [](double smoothing, double last) {
+        const Curve curve{
+            {.x = 0, .y = 0}, {.x = 1, .y = 1}, {.x = 2, .smoothX1 = smoothing}, {.x = 3, .y = last}};
+        return curve.computer.GetEndZeroX();
+    };
+    EXPECT_EQ(zeroFrom(0, 0), 2);
+    EXPECT_EQ(zeroFrom(1, 0), 2.5);
+    EXPECT_GT(zeroFrom(0, 0.5), 1e300);
+}
+
 TEST(Envelope, BlocksAgreeWithSingleValues) {
     const Curve curve{{.x = 0.1, .y = -1, .c = 0.5, .type = GraphMode3},
                       {.x = 0.3, .y = 1, .smoothX1 = 0.3},

@@ -18,6 +18,7 @@ static std::vector<float> Follow(const Params& params, float before, float after
     follower.Process(state, power.data(), 44100);
     power.assign(count, after);
     follower.Process(state, power.data(), count);
+    EXPECT_EQ(state.blockMaximum, std::ranges::max(power));
     return power;
 }
 

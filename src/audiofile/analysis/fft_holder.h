@@ -13,8 +13,12 @@ class RFFTHolder {
 public:
     RFFTHolder() = default;
     ~RFFTHolder() { FftFreeSpec(spec); }
-    RFFTHolder(const RFFTHolder&) = delete;
-    RFFTHolder& operator=(const RFFTHolder&) = delete;
+    /// A copy is ready for the same size, with tables of its own.
+    RFFTHolder(const RFFTHolder& other) { *this = other; }
+    RFFTHolder& operator=(const RFFTHolder& other) {
+        if (other.preparedSize > 0) Prepare(other.preparedSize);
+        return *this;
+    }
 
     /// `size` is a power of two.
     void Prepare(int size) {

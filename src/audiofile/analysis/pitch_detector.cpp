@@ -5,22 +5,10 @@
 #include <numbers>
 #include <utility>
 
-#include "numeric/vector/sse_buffers.h"
-
 namespace {
 
 constexpr double kTurn = 2 * std::numbers::pi;
 constexpr double kLowestPitch = 50, kHighestPitch = 2000;  // Hz
-
-const std::array<float, RPitchDetectorFFT::kFrameSize>& Window() {
-    static const auto window = [] {
-        std::array<float, RPitchDetectorFFT::kFrameSize> values;
-        values.fill(1);
-        WinHann_F32(values.data(), RPitchDetectorFFT::kFrameSize);
-        return values;
-    }();
-    return window;
-}
 
 int IndexOfLargest(const float* values, int from, int to) {
     return static_cast<int>(std::max_element(values + from, values + std::max(from, to)) - values);
@@ -28,9 +16,8 @@ int IndexOfLargest(const float* values, int from, int to) {
 
 }  // namespace
 
-RPitchDetectorFFT::RPitchDetectorFFT() {
-    fft.Prepare(kFrameSize);
-    Window();
+void RPitchDetectorFFT::Configure(int frameSize, double overlap) {
+    RAudioFFTReader::Configure(std::min(frameSize, kUsualFrame), overlap);
     Prepare(sampleRate);
 }
 
@@ -43,18 +30,13 @@ void RPitchDetectorFFT::Prepare(double newSampleRate) {
     UpdateGlide();
     // A rate that is no number or too low for these frequencies leaves no bin to look at.
     const auto binOf = [this](double hz) {
-        const double bin = kFrameSize * hz / sampleRate;
-        return bin >= 0 ? static_cast<int>(std::min(bin, kBins - 1.0)) : 0;
+        const double bin = FrameSize() * hz / sampleRate;
+        return bin >= 0 ? static_cast<int>(std::min(bin, Bins() - 1.0)) : 0;
     };
     minBin = binOf(kLowestPitch);
     maxBin = binOf(kHighestPitch);
     binFrequencies.fill(0);
     previousPhases.fill(0);
-}
-
-void RPitchDetectorFFT::SetOverlap(double overlap) {
-    overlapSamples = std::clamp(static_cast<int>(kFrameSize * overlap), 0, kFrameSize - 1);
-    Prepare(sampleRate);
 }
 
 void RPitchDetectorFFT::UpdateStabilizationCount() {
@@ -67,27 +49,11 @@ void RPitchDetectorFFT::UpdateGlide() {
     glideStep = (std::pow(speed, 4) * 20 + 0.01) * Hop() / sampleRate * std::max(stabilizationCount, 1);
 }
 
-void RPitchDetectorFFT::AnalyzeBlock(const float* samples, int count) {
-    while (count > 0) {
-        const int taken = std::min(kFrameSize - filled, count);
-        std::copy_n(samples, taken, frame.data() + filled);
-        filled += taken;
-        samples += taken;
-        count -= taken;
-        if (filled < kFrameSize) return;
-        SseMultiply(spectrum.data(), frame.data(), Window().data(), kFrameSize);
-        fft.Forward(spectrum.data());
-        AnalyzeFrame();
-        std::copy(frame.end() - overlapSamples, frame.end(), frame.begin());
-        filled = overlapSamples;
-    }
-}
-
-void RPitchDetectorFFT::AnalyzeFrame() {
-    MeasureBins();
+void RPitchDetectorFFT::AnalyzeFrame(const float* spectrum) {
+    MeasureBins(spectrum);
     float lowest, highest;
-    VecMinMax_F32(magnitudes.data(), kBins, &lowest, &highest);
-    if (highest < 1 || (levelThreshold > 0 && highest < kBins * levelThreshold)) return;
+    VecMinMax_F32(magnitudes.data(), Bins(), &lowest, &highest);
+    if (highest < 1 || (levelThreshold > 0 && highest < Bins() * levelThreshold)) return;
     const int bin = FindPitchBin(lowest);
     if (bin < 1) return;
     const double frequency = binFrequencies[bin];
@@ -95,16 +61,16 @@ void RPitchDetectorFFT::AnalyzeFrame() {
 }
 
 /// Magnitudes of all bins, and the true frequencies of those that may hold the pitch.
-void RPitchDetectorFFT::MeasureBins() {
-    const auto* pairs = reinterpret_cast<const ComplexF32*>(spectrum.data());
+void RPitchDetectorFFT::MeasureBins(const float* spectrum) {
+    const auto* pairs = reinterpret_cast<const ComplexF32*>(spectrum);
     VecPhase_C32(pairs + minBin, phases.data() + minBin, maxBin - minBin);
-    VecMagnitude_C32(pairs, magnitudes.data(), kBins);
-    const double overSampling = static_cast<double>(kFrameSize) / Hop();
+    VecMagnitude_C32(pairs, magnitudes.data(), Bins());
+    const double overSampling = static_cast<double>(FrameSize()) / Hop();
     for (int k = minBin; k < maxBin; ++k) {
         double turned = phases[k] - previousPhases[k] - k * kTurn / overSampling;
         previousPhases[k] = phases[k];
         turned -= kTurn * std::round(turned / kTurn);
-        binFrequencies[k] = (k + turned * overSampling / kTurn) * sampleRate / kFrameSize;
+        binFrequencies[k] = (k + turned * overSampling / kTurn) * sampleRate / FrameSize();
     }
 }
 
@@ -134,7 +100,7 @@ int RPitchDetectorFFT::FindPitchBin(float lowest) {
 /// Leaves only the peaks, as far as the pitch is looked for: the slopes on both sides sink to the lowest
 /// value.
 void RPitchDetectorFFT::IsolatePeaks(float lowest) {
-    for (int i = 1; i < kBins - 1;) {
+    for (int i = 1; i < Bins() - 1;) {
         if (!(work[i] > work[i - 1] && work[i] > work[i + 1])) {
             ++i;
             continue;
@@ -144,7 +110,7 @@ void RPitchDetectorFFT::IsolatePeaks(float lowest) {
             previous = std::exchange(work[left], lowest);
         if (i >= maxBin) return;
         previous = work[i];
-        for (++i; i < kBins && work[i] < previous; ++i) previous = std::exchange(work[i], lowest);
+        for (++i; i < Bins() && work[i] < previous; ++i) previous = std::exchange(work[i], lowest);
     }
 }
 
@@ -162,7 +128,7 @@ int RPitchDetectorFFT::MultiplyHarmonics(int loudest) {
     }
     int end = first;
     for (int harmonic : {2, 3, 4})
-        for (end = first; end < maxBin && harmonic * end < kBins; ++end)
+        for (end = first; end < maxBin && harmonic * end < Bins(); ++end)
             work[end] *= magnitudes[harmonic * end];
     std::fill(work.begin() + end, work.end(), 0.0f);
     return first;

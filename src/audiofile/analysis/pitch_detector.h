@@ -1,27 +1,24 @@
 #pragma once
 #include <array>
 
-#include "audiofile/analysis/fft_holder.h"
+#include "audiofile/analysis/fft_reader.h"
 
 /// Finds the fundamental frequency of a single voice or instrument in a stream of samples.
 ///
-/// Overlapping frames become spectra; how far a bin's phase has turned since the last frame tells its exact
-/// frequency. Nothing is allocated after construction.
-class RPitchDetectorFFT {
+/// How far a bin's phase has turned since the last frame tells its exact frequency.
+class RPitchDetectorFFT final : public RAudioFFTReader {
 public:
-    static constexpr int kFrameSize = 4096;
+    RPitchDetectorFFT() { Prepare(sampleRate); }
 
-    RPitchDetectorFFT();
-
+    /// Frames are never longer than the usual one. Forgets the pitch.
+    void Configure(int frameSize, double overlap) override;
     /// Derives all that depends on the rate and forgets the pitch.
     void Prepare(double newSampleRate);
-    /// The part of a frame that the next one repeats: closer frames follow faster and cost more.
-    void SetOverlap(double overlap);
+    /// Closer frames follow faster and cost more.
+    void SetOverlap(double overlap) { Configure(FrameSize(), overlap); }
     /// To be called after `stabilizationTime` or `speed` has changed.
     void UpdateStabilizationCount();
     void UpdateGlide();
-
-    void AnalyzeBlock(const float* samples, int count);
 
     /// Hz; the last good value while there is silence or noise, 0 before the first one.
     double GetPitch() const { return pitch; }
@@ -32,27 +29,22 @@ public:
     double speed = 1;              // below 1 the pitch only glides
 
 private:
-    static constexpr int kBins = kFrameSize / 2;
-    using Spectrum = std::array<float, kBins>;
+    static constexpr int kMostBins = kUsualFrame / 2;
+    using Spectrum = std::array<float, kMostBins>;
 
-    void AnalyzeFrame();
-    void MeasureBins();
+    void AnalyzeFrame(const float* spectrum) override;
+    void MeasureBins(const float* spectrum);
     int FindPitchBin(float lowest);
     void IsolatePeaks(float lowest);
     int MultiplyHarmonics(int loudest);
     void TakeCandidate(double frequency);
     void SetPitch(double frequency);
-    int Hop() const { return kFrameSize - overlapSamples; }
-
-    RFFTHolder fft;
-    std::array<float, kFrameSize> frame, spectrum;
-    int filled = 0;
-    int overlapSamples = kFrameSize / 2;
+    int Bins() const { return FrameSize() / 2; }
 
     double sampleRate = 44100;
     int minBin = 0, maxBin = 0;  // where the pitch is looked for; the upper one is not included
-    Spectrum magnitudes, phases, work;
-    std::array<double, kBins> binFrequencies, previousPhases;
+    Spectrum magnitudes{}, phases{}, work{};
+    std::array<double, kMostBins> binFrequencies, previousPhases;
 
     double pitch = 0;
     double lastCandidate = 0;

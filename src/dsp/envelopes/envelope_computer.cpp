@@ -106,13 +106,14 @@ void REnvelopeComputer::BuildItems(const RControlPointList& list) {
     spare.clear();
     if (points.IsEmpty()) {
         spare.push_back({kEndless, MakeConstant((list.minY + list.maxY) / 2)});
+        endZeroX = kEndless;
     } else {
         spare.push_back({points[0].x, MakeConstant(points[0].y)});
         for (int i = 1; i < points.Count(); ++i)
             spare.push_back({points[i].x, Connect(points[i - 1], points[i])});
         spare.push_back({kEndless, MakeConstant(points[points.Count() - 1].y)});
         ResolveConnections(list, spare);
-        RoundCorners(list, spare);
+        endZeroX = RoundCorners(list, spare);
     }
     std::swap(items, spare);
 }
@@ -170,17 +171,26 @@ void REnvelopeComputer::ResolveConnections(const RControlPointList& list, Items&
 
 /// From the last point to the first: a corner that is put in never moves the items of the points to come, and
 /// item i is the one that arrives at point i.
-void REnvelopeComputer::RoundCorners(const RControlPointList& list, Items& items) {
+double REnvelopeComputer::RoundCorners(const RControlPointList& list, Items& items) {
     const auto& points = list.points;
+    double zeroFrom = kEndless;
+    bool isZero = true;
+    const auto pass = [&](Position position) {
+        isZero = isZero && std::abs(position.y) < 1e-50;
+        if (isZero) zeroFrom = position.x;
+    };
     for (int i = points.Count() - 1; i >= 0; --i) {
         const bool alone = (i == 0 || !Meet(points[i - 1], points[i])) &&
                            (i + 1 == points.Count() || !Meet(points[i], points[i + 1]));
-        if (alone && std::max(std::abs(points[i].smoothX1), std::abs(points[i].smoothX2)) >= 1e-5)
-            RoundCorner(list, i, items);
+        if (!alone) continue;
+        pass(At(points[i]));
+        if (std::max(std::abs(points[i].smoothX1), std::abs(points[i].smoothX2)) >= 1e-5)
+            pass(RoundCorner(list, i, items));
     }
+    return zeroFrom;
 }
 
-void REnvelopeComputer::RoundCorner(const RControlPointList& list, int index, Items& items) {
+Position REnvelopeComputer::RoundCorner(const RControlPointList& list, int index, Items& items) {
     const RGraphPoint& point = list.points[index];
     Item &arriving = items[index], &leaving = items[index + 1];
     const auto [left, right] = list.GetSmoothingWindow(index);
@@ -190,7 +200,7 @@ void REnvelopeComputer::RoundCorner(const RControlPointList& list, int index, It
     const double xa = (1 - toLeft) * point.x + toLeft * left;
     const double xb = (1 - toRight) * point.x + toRight * right;
     const Position a{xa, arriving.At(xa)}, b{xb, leaving.At(xb)};
-    if (std::abs(a.y - b.y) < 1e-50 && std::abs(a.y - point.y) < 1e-50) return;
+    if (std::abs(a.y - b.y) < 1e-50 && std::abs(a.y - point.y) < 1e-50) return At(point);
 
     const double sa = arriving.SlopeLeft(xa), sb = leaving.SlopeRight(xb);
     Shape corner = Cubic(a, sa, b, sb);
@@ -201,6 +211,7 @@ void REnvelopeComputer::RoundCorner(const RControlPointList& list, int index, It
     }
     arriving.end = xa;
     items.insert(items.begin() + index + 1, {xb, corner});
+    return b;
 }
 
 double ValueAt(const RControlPointList& list, double x) {

@@ -19,6 +19,9 @@ public:
     void ComputeBlock(float* out, double x, double dx, int count) const;
     void ComputeBlockDouble(double* out, double x, double dx, int count) const;
 
+    /// From where on the curve stays at 0; beyond all x when it ends elsewhere.
+    double GetEndZeroX() const { return endZeroX; }
+
     // Whether a type of points belongs to one of five groups (point_type_tables.cpp).
     static bool PointTypeTable1(int type);
     static bool PointTypeTable2(int type);
@@ -47,11 +50,14 @@ private:
 
     static envelope::Shape Connect(const RGraphPoint& p, const RGraphPoint& q);
     static void ResolveConnections(const RControlPointList& list, Items& items);
-    static void RoundCorners(const RControlPointList& list, Items& items);
-    static void RoundCorner(const RControlPointList& list, int index, Items& items);
+    /// Returns the x from which the curve stays at 0.
+    static double RoundCorners(const RControlPointList& list, Items& items);
+    /// Returns where the corner ends.
+    static envelope::Position RoundCorner(const RControlPointList& list, int index, Items& items);
 
     Items items{{kEndless, envelope::MakeConstant(0)}};
     Items spare;  // keeps the memory of the curve before the last
+    double endZeroX = kEndless;
 };
 
 /// The curve's value, from the points as they are now. Whoever asks often keeps an `REnvelopeComputer`.

@@ -183,6 +183,9 @@ void RDynamicsProcessorFollower::Process(State& state, float* buffer, int count)
         if (adapts && --state.untilRelease == 0) AdaptRelease(state);
         buffer[i] = float(state.level);
     }
+    float highest = 0;
+    if (count > 0) VecMax_F32(buffer, count, &highest);
+    state.blockMaximum = highest;
 }
 
 void RDynamicsProcessorFollower::AdaptRelease(State& state) const {

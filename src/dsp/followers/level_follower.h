@@ -31,6 +31,7 @@ public:
     /// What is known about one signal.
     struct State {
         double level = 0;
+        double blockMaximum = 0;  // the highest level in the last block
 
     private:
         friend RDynamicsProcessorFollower;

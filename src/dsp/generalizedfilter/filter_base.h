@@ -25,8 +25,8 @@ struct Memory {
 };
 using SectionMemory = Memory<double>;
 
-/// The sound that waits in one channel of one filter slot. It outlives every change of type: a new filter
-/// goes on from what the old one left.
+/// The sound that waits in one channel of one filter slot. It outlives the filter: unless its owner resets
+/// it, a new type goes on from what the old one left.
 struct FilterChannelState {
     static constexpr int kSections = RFilterCascade::kMostSections;
 

@@ -9,6 +9,10 @@
 
 using std::numbers::pi;
 
+constexpr const char* kNames[] = {"Rectangular", "Hamming",  "Hann",  "Blackman", "Cosine",
+                                  "Lanczos",     "Bartlett", "Gauss", "Kaiser"};
+constinit const RNameTable RSignalWindow::kKindNames = kNames;
+
 double RSignalWindow::I0(double x) {
     double sum = 1, term = 1;
     for (int k = 1; k <= 25; k++) {

@@ -1,10 +1,13 @@
 #pragma once
 #include <vector>
 
+#include "core/name_table.h"
+
 /// Weights that fade a stretch of signal in and out.
 class RSignalWindow {
 public:
     enum Kind { Rectangular, Hamming, Hann, Blackman, Cosine, Lanczos, Bartlett, Gauss, Kaiser };
+    static const RNameTable kKindNames;
 
     /// At least 3 values. With `complement` the first half becomes what the second half lacks to 1.
     void Generate(int length, int kind, bool complement = false);
