@@ -71,6 +71,17 @@ TEST(ComplexFft, TransformsSeparateArrays) {
         }
 }
 
+TEST(ComplexFft, CopiesRectanglesOfSeparateArrays) {
+    const auto [re, im] = Separate(Noise(2 * 30));
+    std::vector<float> blocks(2 * 3 * 8), backRe(30), backIm(30);
+    FftColGatherSplit(re.data(), im.data(), blocks.data(), 10, 3, 8);
+    EXPECT_TRUE(blocks[16 + 8 + 1] == re[10 + 5] && blocks[16 + 8 + 4 + 1] == im[10 + 5]);
+    FftColScatterSplit(backRe.data(), backIm.data(), blocks.data(), 10, 3, 8);
+    for (int i = 0; i < 30; ++i)
+        ASSERT_TRUE(i % 10 < 8 ? backRe[i] == re[i] && backIm[i] == im[i] : backRe[i] == 0 && backIm[i] == 0)
+            << i;
+}
+
 /// The whole transform, in both directions, from its two halves.
 template <bool kInverse>
 std::vector<float> Blocked(const std::vector<float>& values, int bits) {

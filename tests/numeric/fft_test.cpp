@@ -167,6 +167,8 @@ TEST(Fft, RefusesWhatItCannotTransform) {
                      {30, 3, DspBadFftFlag},  {4, 0, DspBadFftFlag},   {4, 16, DspBadFftFlag}};
         for (auto [order, flag, expected] : cases)
             EXPECT_EQ(FftInitAlloc_R32(&spec, order, flag, 1), expected) << order << ' ' << flag;
+        EXPECT_EQ(FftInit_R32(&spec, 28, 3, 1, nullptr, nullptr), DspBadFftOrder);
+        EXPECT_EQ(FftInit_R32(&spec, 4, 3, 1, nullptr, nullptr), DspNullPointer);
         EXPECT_EQ(spec, untouched);
         EXPECT_EQ(FftInitAlloc_R32(nullptr, 4, 8, 1), DspNullPointer);
 
@@ -220,6 +222,9 @@ TEST(Fft, LivesInTheCallersMemory) {
             FftSpec* spec;
             EXPECT_EQ(FftInit_R32(&spec, order, 4, 0, block.data(), nullptr),
                       order > 10 ? DspNullPointer : DspOk);
+            ASSERT_EQ(FftInit_R32(&spec, order, 4, 0, block.data(), scratch.data()), DspOk);
+            EXPECT_EQ(FftInit_R32(&spec, order, 3, 0, block.data(), nullptr), DspBadFftFlag);
+            EXPECT_EQ(FftGetBufSize(spec, &told), DspWrongRecord);
             std::vector<float> data = Noise(1 << order), expected = data;
 
             const auto allocate = std::exchange(dspMemory.allocate, [](size_t) -> void* { return nullptr; });

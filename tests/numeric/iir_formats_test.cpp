@@ -122,11 +122,21 @@ TYPED_TEST(IirFormats, CascadesRunAtOnceAndSampleBySample) {
             for (Exact c : {b[0], b[1], b[2], a[0], a[1]}) coefs.push_back(From<Value>(c));
             expected = SlowFilter(b, a, expected);
         }
-        std::vector<Value> ownDelay = delay;
-        IirFilter<Value> filter{{IirComplexCascade, 0}, sections, 0, coefs.data(), ownDelay.data()};
-        std::vector<Sample> atOnce = signal;
-        IirProcess(atOnce.data(), atOnce.data(), this->kLength, filter, IirOutput<Sample>());
-        this->Expect(expected, atOnce, 1);
+        std::vector<Value> table(kSectionWeights * sections);
+        for (int s = 0; s < sections; ++s) IirDirectWeights(&coefs[3], 2, &table[kSectionWeights * s]);
+        for (int level : {0, 1}) {
+            std::vector<Value> ownDelay = delay;
+            IirFilter<Value> filter{{IirComplexCascade, level},
+                                    sections,
+                                    0,
+                                    coefs.data(),
+                                    ownDelay.data(),
+                                    coefs.data(),
+                                    table.data()};
+            std::vector<Sample> atOnce = signal;
+            IirProcess(atOnce.data(), atOnce.data(), this->kLength, filter, IirOutput<Sample>());
+            this->Expect(expected, atOnce, 1);
+        }
 
         for (Sample& sample : signal)
             IirOutput<Sample>()(&sample, IirOneBiquad(Value(sample), coefs.data(), delay.data(), sections));

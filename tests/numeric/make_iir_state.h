@@ -12,7 +12,7 @@ struct MadeFilter {
         : filter{{tag, CpuLevel}, sections, order},
           coefs(2 * order + 1 + kSectionCoefs * sections),
           delay(order + 1 + 4 * sections, Value(0)),
-          table(kWeights * order + kOrder2Columns * kOrder2Outputs) {
+          table(kWeights * order + kOrder2Columns * kOrder2Outputs, Value(NAN)) {  // shows unset weights
         filter.coefs = filter.blockCoefs = coefs.data();
         filter.delay = delay.data();
         filter.blockTable = table.data();

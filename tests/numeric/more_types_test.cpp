@@ -86,16 +86,19 @@ T Slow(long double x, int scale) {
 }
 constexpr int kScales[] = {INT32_MIN, -17, -8, -1, 0, 1, 2, 3, 8, 15, 16, 17, 18, 31, 32, 33, INT32_MAX};
 
-TYPED_TEST(Elements, ScaledSquares) {
-    for (int scale : kScales)
-        for (int i = 0; i < 70000; i += 7) {
-            const TypeParam x = TypeParam(i);
-            TypeParam y;
-            VecSqrScaled(&x, &y, 1, scale);
-            if constexpr (sizeof x < 4) {
-                ASSERT_EQ(y, Slow<TypeParam>((long double)x * x, scale)) << i << " " << scale;
+TEST(Squares, AreScaledAndLimited) {
+    auto check = []<class T>(void (*square)(const T*, T*, int32_t, int32_t)) {
+        for (int scale : kScales)
+            for (int i = 0; i < 70000; i += 7) {
+                const T x = T(i);
+                T y;
+                square(&x, &y, 1, scale);
+                ASSERT_EQ(y, Slow<T>((long double)x * x, scale)) << i << " " << scale;
             }
-        }
+    };
+    check(+VecSqrScaled_U8);
+    check(+VecSqrScaled_I16);
+    check(+VecSqrScaled_U16);
 }
 
 TEST(Squares, OfComplexValues) {
@@ -381,6 +384,9 @@ TEST(WindowKernels, WeighBothEnds) {
         y = ones;
         WinBlackmanOutOfPlace_F32(from, from + len - 1, y.data(), end1, &alpha, len / 2, &first, &twice);
         expect(1, blackman);
+        y = ones;
+        EXPECT_EQ(WinBlackmanParam_F32(y.data(), len, 0), len < 3 ? DspTooShort : DspOk);
+        if (len >= 3) expect(1, hann);
     }
     // Weights are running sums in single precision.
     const float step = float(2.0 / 39);
@@ -472,6 +478,25 @@ TEST(SectionBlocks, ContinueARecursion) {
     check(+IirFeedForwardBiquad64_I32, IirFeedbackBiquad64_I32, 256);
 }
 
+TEST(SectionBlocks, GroupTheirSumsByPlaceAndAddress) {
+    constexpr double kBig = 0x1p53;  // takes no single 1, but their sum
+    const double ones[] = {1, 1, 1}, table[] = {1, 2, 3, 5, 1, 1, 2, 3};
+    for (int offset : {0, 8, 1}) {
+        Placed<double> x(11, offset, [](int i) { return i % 8 ? 1 : kBig; });
+        double w[9];
+        IirFeedForwardBiquad64_F64(x.data(), w, 9, ones);
+        EXPECT_EQ(w[0], offset == 0 ? kBig + 2 : kBig);
+        EXPECT_EQ(w[8], kBig);
+    }
+    // Four outputs in a step, which end with 1 and 1 - kBig, then a single one.
+    const double sums[] = {0, 0, 1, -kBig, kBig};
+    double y[7] = {};
+    IirFeedbackBiquad64_F64(sums, y, 5, table);
+    EXPECT_TRUE(y[4] == 1 && y[5] == 1 - kBig && y[6] == 1) << y[6];
+    IirFeedback(sums, y, 5, table, 2);
+    EXPECT_EQ(y[6], 2);
+}
+
 TEST(Absolutes, LimitTheLowestInteger) {
     int16_t x[] = {-32768, -32767, 5};
     VecAbs_I16(x, x, 3);
@@ -502,6 +527,20 @@ TEST(Probes, ControlWordsTravelThroughThePortableLayout) {
     CpuInfo info;
     CpuGetInfo(&info);
     EXPECT_TRUE(info.hasSse2 && info.hasLongMode && info.coresPerPackage >= 1);
+    EXPECT_TRUE(CpuHasTsc() && CpuHasDenormalsAreZero());
+}
+
+TEST(Probes, ChangeMaskedBitsAndClearFlags) {
+    const uint16_t control = FpuSetX87ControlMasked(0xFFFF, 0xC00);
+    EXPECT_EQ(FpuSetX87ControlIfChanged(control & 0xC00, 0xC00), control | 0xC00);
+    EXPECT_EQ(FpuGetX87Control(), control);
+
+    FpuGetClearX87Status();
+    volatile long double zero = 0;
+    zero = 1 / zero;
+    EXPECT_EQ(FpuStatusPortable(), FpuZeroDivide);
+    EXPECT_EQ(FpuClearStatusPortable(), FpuZeroDivide);
+    EXPECT_EQ(FpuStatusPortable(), 0u);
 }
 
 }  // namespace

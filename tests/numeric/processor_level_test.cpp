@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "numeric/dispatch/cpuid.h"
 #include "numeric/dispatch/memory.h"
 
 TEST(ProcessorLevel, FollowsTheFeatures) {
@@ -44,6 +45,14 @@ TEST(ProcessorLevel, CodesForceOnlyLevelsThatRunHere) {
         EXPECT_EQ(DspSetLevelByCode(code), DspUnknownProcessor) << code;
         EXPECT_EQ(CpuLevel, chosen);
     }
+}
+
+TEST(ProcessorLevel, TellsACacheSizeOrWhyNot) {
+    int32_t bytes = -1;
+    const DspStatus status = DspGetMaxCacheSize(&bytes);
+    EXPECT_EQ(status == DspNoProcessorInfo, !DspIsGenuineIntel());
+    EXPECT_TRUE(status == DspOk ? bytes >= 16 * 1024 : bytes == 0) << bytes;
+    EXPECT_EQ(DspGetMaxCacheSize(nullptr), DspNullPointer);
 }
 
 TEST(Memory, BlocksAreAlignedAndRefusalsAreNull) {

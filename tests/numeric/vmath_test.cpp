@@ -28,21 +28,27 @@ struct Exact {
     int status;
 };
 const Exact kExact[] = {
-    {VecExpA_F32, false, 0x00000000, 0x3F800000, 0},   {VecExpA_F32, false, 0x3F800000, 0x402DF854, 0},
-    {VecExpA_F32, false, 0xBF800000, 0x3EBC5AB2, 0},   {VecExpA_F32, false, 0x42B17217, 0x7F7FFF84, 0},
-    {VecExpA_F32, false, 0x42B17218, 0x7F800000, 12},  {VecExpA_F32, false, 0xC2AEAC4F, 0x00800026, 0},
-    {VecExpA_F32, false, 0xC2AEAC50, 0x007FFFE6, 17},  {VecExpA_F32, false, 0xC2CE8ED0, 0x00000001, 17},
-    {VecExpA_F32, false, 0xC2CE8ED1, 0x00000000, 17},  {VecExpA_F32, false, 0xFF800000, 0x00000000, 0},
-    {VecExpA_F32, false, 0x7F800001, 0x7FC00001, 0},   {VecExpB_F32, true, 0x00000001, 0x3F800000, 0},
-    {VecExpB_F32, true, 0x3F800000, 0x402DF77E, 0},    {VecExpB_F32, true, 0xBF800000, 0x3EBC5A30, 0},
-    {VecExpB_F32, true, 0x42AE8000, 0x7E6AC6B5, 0},    {VecExpB_F32, true, 0x42B17217, 0x7F7FFF84, 0},
-    {VecExpB_F32, true, 0x43200000, 0x7F800000, 12},   {VecExpB_F32, true, 0xC2AEAC50, 0x007FFFE6, 17},
-    {VecExpB_F32, true, 0xC2CE8ED1, 0x00000001, 17},   {VecExpB_F32, true, 0xFF800000, 0x00000000, 0},
-    {VecExpB_F32, true, 0x7F800001, 0x7F800001, 0},    {VecSqrtA_F32, false, 0x40800000, 0x40000000, 0},
-    {VecSqrtA_F32, false, 0x80000000, 0x80000000, 0},  {VecSqrtA_F32, false, 0x7F800000, 0x7F800000, 0},
-    {VecSqrtA_F32, false, 0xBF800000, 0xFFC00000, 19}, {VecSqrtA_F32, false, 0xFF800000, 0xFFC00000, 19},
-    {VecSqrtA_F32, false, 0x7F800001, 0x7FC00001, 0},  {VecSqrtA_F32, false, 0x00000001, 0x1A3504F3, 0},
-    {VecSqrtB_F32, false, 0x80000000, 0x80000000, 0},  {VecSqrtB_F32, false, 0x80000001, 0xFFC00000, 19},
+    {VecExpA_F32, false, 0x00000000, 0x3F800000, 0},    {VecExpA_F32, false, 0x3F800000, 0x402DF854, 0},
+    {VecExpA_F32, false, 0xBF800000, 0x3EBC5AB2, 0},    {VecExpA_F32, false, 0x42B17217, 0x7F7FFF84, 0},
+    {VecExpA_F32, false, 0x42B17218, 0x7F800000, 12},   {VecExpA_F32, false, 0xC2AEAC4F, 0x00800026, 0},
+    {VecExpA_F32, false, 0xC2AEAC50, 0x007FFFE6, 17},   {VecExpA_F32, false, 0xC2CE8ED0, 0x00000001, 17},
+    {VecExpA_F32, false, 0xC2CE8ED1, 0x00000000, 17},   {VecExpA_F32, false, 0xFF800000, 0x00000000, 0},
+    {VecExpA_F32, false, 0x7F800001, 0x7FC00001, 0},    {VecExpB_F32, true, 0x00000001, 0x3F800000, 0},
+    {VecExpB_F32, true, 0x3F800000, 0x402DF77E, 0},     {VecExpB_F32, true, 0xBF800000, 0x3EBC5A30, 0},
+    {VecExpB_F32, true, 0x42AE8000, 0x7E6AC6B5, 0},     {VecExpB_F32, true, 0x42B17217, 0x7F7FFF84, 0},
+    {VecExpB_F32, true, 0x43200000, 0x7F800000, 12},    {VecExpB_F32, true, 0xC2AEAC50, 0x007FFFE6, 17},
+    {VecExpB_F32, true, 0xC2CE8ED1, 0x00000001, 17},    {VecExpB_F32, true, 0xFF800000, 0x00000000, 0},
+    {VecExpB_F32, true, 0x7F800001, 0x7F800001, 0},     {VecSqrtA_F32, false, 0x40800000, 0x40000000, 0},
+    {VecSqrtA_F32, false, 0x80000000, 0x80000000, 0},   {VecSqrtA_F32, false, 0x7F800000, 0x7F800000, 0},
+    {VecSqrtA_F32, false, 0xBF800000, 0xFFC00000, 19},  {VecSqrtA_F32, false, 0xFF800000, 0xFFC00000, 19},
+    {VecSqrtA_F32, false, 0x7F800001, 0x7FC00001, 0},   {VecSqrtA_F32, false, 0x00000001, 0x1A3504F3, 0},
+    {VecSqrtB_F32, false, 0x80000000, 0x80000000, 0},   {VecSqrtB_F32, false, 0x80000001, 0xFFC00000, 19},
+
+    {VecLog10A_F32, false, 0x41200000, 0x3F800000, 0},  {VecLog10A_F32, false, 0x3F7FFFFF, 0xB2DE5BD9, 0},
+    {VecLog10A_F32, false, 0x00000001, 0xC23369F4, 0},  {VecLog10A_F32, false, 0x7F7FFFFF, 0x421A209B, 0},
+    {VecLog10A_F32, false, 0x80000000, 0xFF800000, 18}, {VecLog10A_F32, false, 0x80000001, 0xFFC00000, 19},
+    {VecLog10A_F32, false, 0x7FA00001, 0x7FA00001, 0},  {VecLog10B_F32, true, 0x7FA00001, 0x7FE00001, 0},
+    {VecLog10B_F32, true, 0x41200000, 0x3F80000E, 0},   {VecLog10B_F32, true, 0x007FFFFF, 0xC217B818, 0},
 };
 
 TEST(VectorMath, SilenceIsNoErrorToHostsThatTrapInvalidOperations) {
@@ -55,6 +61,14 @@ TEST(VectorMath, SilenceIsNoErrorToHostsThatTrapInvalidOperations) {
         VecSqrtB_F32(silence, result, 16);
         fedisableexcept(FE_INVALID);
     });
+}
+
+TEST(VectorMath, QuietNansPassWithoutAnInvalidOperation) {
+    float x[] = {NAN, 2}, first[2], second[2];
+    std::feclearexcept(FE_INVALID);
+    VecSinCosA_F32(x, first, second, 2);
+    VecPowxA_F32(x, NAN, first, 2);
+    EXPECT_FALSE(std::fetestexcept(FE_INVALID));
 }
 
 TEST(VectorMath, KnownResultsToTheBit) {

@@ -58,7 +58,7 @@ struct Probe {
     int32_t bytes = 0;
 
     Probe() {
-        if (DspMaxCpuidLeaf() < 2 || !DspIsGenuineIntel()) return;
+        if (!DspHasCpuid() || DspMaxCpuidLeaf() < 2 || !DspIsGenuineIntel()) return;
         bytes = DspMaxCpuidLeaf() >= 4 ? LargestCache() : DspLegacyCacheSize();
         status = bytes ? DspOk : DspNoCacheSize;
     }

@@ -14,6 +14,11 @@ inline CpuidRegisters DspCpuid(uint32_t leaf, uint32_t subleaf = 0) {
     return r;
 }
 
+/// Every x86-64 processor can identify itself.
+constexpr bool DspHasCpuid() {
+    return true;
+}
+
 inline uint32_t DspMaxCpuidLeaf() {
     return DspCpuid(0).eax;
 }

@@ -1,6 +1,7 @@
 #include "numeric/fft/fft_spec.h"
 
 #include <cmath>
+#include <cstring>
 
 #include "numeric/dispatch/processor_level.h"
 #include "numeric/fft/small_kernels.h"
@@ -9,6 +10,7 @@ namespace {
 
 /// Up to this order the sines lie on the stack, and the caller brings no scratch.
 constexpr int kLargestWithoutScratch = 10;
+constexpr int kLargestOrder = 27;
 constexpr size_t kMostJoins = 3;
 
 /// log2 of the complex values that are transformed in one piece; 0 when a small kernel does it all.
@@ -51,10 +53,8 @@ Sizes Measure(int level, int order) {
     return sizes;
 }
 
-DspStatus Check(int32_t order, int32_t flag) {
-    if (order < 0 || order > 30) return DspBadFftOrder;
-    if (flag != 1 && flag != 2 && flag != 4 && flag != 8) return DspBadFftFlag;
-    return order > 27 ? DspBadFftOrder : DspOk;
+bool IsFlag(int32_t flag) {
+    return flag == 1 || flag == 2 || flag == 4 || flag == 8;
 }
 
 int32_t BufferBytes(int32_t workSize) {
@@ -84,7 +84,8 @@ DspStatus FftGetSizes_R32(int32_t order, int32_t flag, int32_t, int32_t* specByt
                           int32_t* workBytes) {
     if (order < 0 || order > 30) return DspBadFftOrder;
     if (!specBytes || !scratchBytes || !workBytes) return DspNullPointer;
-    if (DspStatus status = Check(order, flag)) return status;
+    if (!IsFlag(flag)) return DspBadFftFlag;
+    if (order > kLargestOrder) return DspBadFftOrder;
     const Sizes sizes = Measure(CpuLevel, order);
     *specBytes = int32_t(sizes.spec);
     *scratchBytes = order > kLargestWithoutScratch ? int32_t(SineBytes(order)) : 0;
@@ -95,16 +96,20 @@ DspStatus FftGetSizes_R32(int32_t order, int32_t flag, int32_t, int32_t* specByt
 DspStatus FftInit_R32(FftSpec** spec, int32_t order, int32_t flag, int32_t, uint8_t* block,
                       uint8_t* scratch) {
     if (!spec) return DspNullPointer;
-    if (DspStatus status = Check(order, flag)) return status;
+    if (order < 0 || order > kLargestOrder) return DspBadFftOrder;
+    if (!block) return DspNullPointer;
+    const int level = CpuLevel;
+    FftBlock tables(block, Measure(level, order).spec);
+    void* place = tables.Take(sizeof(FftSpec));
+    std::memset(place, 0, sizeof(FftSpec));  // a record that stood here does not outlive a refusal
+    if (!IsFlag(flag)) return DspBadFftFlag;
     uint8_t ownScratch[SineBytes(kLargestWithoutScratch)];
     if (order <= kLargestWithoutScratch) scratch = ownScratch;
-    if (!block || !scratch) return DspNullPointer;
+    if (!scratch) return DspNullPointer;
 
-    const int level = CpuLevel;
     const double count = double(1 << order);
     const float scale = flag == 4 ? float(1 / std::sqrt(count)) : 1 / float(count);
-    FftBlock tables(block, Measure(level, order).spec), sines(scratch, SineBytes(order));
-    void* place = tables.Take(sizeof(FftSpec));
+    FftBlock sines(scratch, SineBytes(order));
     *spec = new (place) FftSpec(level, order, flag & (1 | 4) ? scale : 1, flag & (2 | 4) ? scale : 1,
                                 FftSineTable(order, &sines), tables);
     return DspOk;

@@ -53,3 +53,17 @@ void FftCombinedInv_SC32(const float* srcRe, const float* srcIm, float* dstRe, f
 void FftPassesInv_SC32(float* re, float* im, const FftStages& stages, float* work) {
     FftPassesFwd_SC32(im, re, stages, work);
 }
+
+void FftColGatherSplit(const float* re, const float* im, float* blocks, int64_t rowStride, int32_t rows,
+                       int32_t columns) {
+    for (int32_t row = 0; row < rows; ++row)
+        for (int32_t column = 0; column < columns; column += 4, blocks += 8)
+            StoreBlock(blocks, Source{re, im}.Load<Float4>(row * rowStride + column));
+}
+
+void FftColScatterSplit(float* re, float* im, const float* blocks, int64_t rowStride, int32_t rows,
+                        int32_t columns) {
+    for (int32_t row = 0; row < rows; ++row)
+        for (int32_t column = 0; column < columns; column += 4, blocks += 8)
+            Target{re, im}.Store(row * rowStride + column, LoadBlock<Float4>(blocks));
+}

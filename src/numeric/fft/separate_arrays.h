@@ -15,6 +15,13 @@ void FftCombinedInv_SC32(const float* srcRe, const float* srcIm, float* dstRe, f
 void FftPassesFwd_SC32(float* re, float* im, const FftStages& stages, float* work);
 void FftPassesInv_SC32(float* re, float* im, const FftStages& stages, float* work);
 
+/// Copies `rows` rows of `columns` values, a multiple of four, into blocks without gaps, and back. In the
+/// arrays the rows start `rowStride` values apart.
+void FftColGatherSplit(const float* re, const float* im, float* blocks, int64_t rowStride, int32_t rows,
+                       int32_t columns);
+void FftColScatterSplit(float* re, float* im, const float* blocks, int64_t rowStride, int32_t rows,
+                        int32_t columns);
+
 /// Two arrays as a source or target of passes.
 template <class Float>
 struct SeparateArrays {

@@ -106,7 +106,8 @@ inline float IirStepOutput(const float* w, const float* y, const float* table, i
     return k == 2 ? sum + ((q(2) + q(1)) + last) : sum + (((q(4) + q(3)) + (q(2) + q(1))) + last);
 }
 
-/// Continues the N outputs in `y` by `count` more.
+/// Continues the N outputs in `y` by `count` more; N is at least 1. `y` is a plain array, not one at any
+/// address: through Load and Store a section takes a quarter longer.
 template <class Value>
 void IirFeedback(const Value* w, Value* y, int64_t count, const Value* table, int32_t N) {
     int64_t i = N;

@@ -57,7 +57,8 @@ void IirDirectChunk(const Sample* src, Sample* dst, int32_t count, IirFilter<Val
     if constexpr (std::same_as<Sample, float>)
         if (N == 0 && filter.level > 0) return void(VecMulC_F32(src, float(b[0]), dst, count));
     const bool order2 = UsesOrder2(filter);
-    if (filter.level == 0 || count <= (order2 ? 2 : 4 * int64_t(N))) {
+    // Order 0 is a gain: it has no recursion and no table for one.
+    if (filter.level == 0 || N == 0 || count <= (order2 ? 2 : 4 * int64_t(N))) {
         for (int32_t i = 0; i < count; ++i) output(dst + i, IirOne(Value(Load(src + i)), b, filter.delay, N));
         return;
     }

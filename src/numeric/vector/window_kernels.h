@@ -98,3 +98,6 @@ inline void WinBlackmanInPlace_C32(float* lo, float* hi, const float* alpha, uin
                                    const double* xMinus1, const double* twoCos) {
     WinBlackmanOutOfPlace_C32(lo, hi, lo, hi, alpha, halfLen, xMinus1, twoCos);
 }
+
+/// WinBlackman_F32 with any parameter, and with its checks: -0.16 is the usual window, 0 is Hann's.
+DspStatus WinBlackmanParam_F32(float* srcdst, int32_t len, float alpha);

@@ -2,6 +2,7 @@
 
 #include "numeric/vector/elements.h"
 #include "numeric/vector/vector.h"
+#include "numeric/vector/window_kernels.h"
 
 /// Multiplies a symmetric window into an array, a pair of elements at a time. `next` gives the
 /// weights from the end towards the middle. The middle of an odd length has the weight 1.
@@ -44,8 +45,12 @@ DspStatus WinHann_F32(float* srcdst, int32_t len) {
     return WeighCosine(srcdst, len, [](double c) { return (1 - c) * 0.5; });
 }
 
-DspStatus WinBlackman_F32(float* srcdst, int32_t len) {
-    constexpr double kAlpha = -0.16f;
+DspStatus WinBlackmanParam_F32(float* srcdst, int32_t len, float alpha) {
+    const double a = alpha;
     return WeighCosine(srcdst, len,
-                       [](double c) { return ((1 + kAlpha) / 2 - 0.5 * c) - kAlpha / 2 * (2 * c * c - 1); });
+                       [=](double c) { return ((1 + a) / 2 - 0.5 * c) - a / 2 * (2 * c * c - 1); });
+}
+
+DspStatus WinBlackman_F32(float* srcdst, int32_t len) {
+    return WinBlackmanParam_F32(srcdst, len, -0.16f);
 }

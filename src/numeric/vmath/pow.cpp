@@ -10,7 +10,7 @@ static bool PowFast(float x, float p, float& result) {
     if (Bits(x) - kSmallestNormal >= kInfinity - kSmallestNormal) return false;
     constexpr double kLimit = 87.33380126953125;
     const double y = p * PowLog(x);
-    if (!(std::fabs(y) < kLimit)) return false;
+    if (!std::isless(std::fabs(y), kLimit)) return false;  // a NaN raises nothing this way
     const auto [n, r] = PowReduce(y);
     result = ExpStep(Int4{n}, Float4{float(r)})[0] * FloatOf(uint32_t((n >> 7) + 127) << 23);
     return true;

@@ -1,4 +1,4 @@
-#include <cmath>
+#include <utility>
 
 #include "numeric/dispatch/processor_level.h"
 #include "numeric/vmath/frame.h"
@@ -42,7 +42,8 @@ static SinCos SinCosByFloats(float x) {
 /// Blocks that hold a large or special element are left to the slow and accurate function.
 template <SinCos inBlock(float), SinCos alone(float)>
 static DspStatus Run(const float* src, float* sin, float* cos, int32_t len, int32_t blockSize) {
-    auto fits = [=](int32_t i) { return std::fabs(Load(src + i)) <= 10000; };
+    // By bits, because to order a NaN is an invalid operation.
+    auto fits = [=](int32_t i) { return (Bits(Load(src + i)) & ~kSign) <= Bits(10000.0f); };
     auto put = [=](int32_t i, SinCos result) {
         Store(sin + i, result.sin);
         Store(cos + i, result.cos);
