@@ -50,6 +50,13 @@ RStdCursor RPanelGradient::GetCursorAt(RPoint point, const RCursor*& custom) con
     return flags.transparentToCursor ? RStatic::GetCursorAt(point, custom) : RStdCursor::Link;
 }
 
+void SetExtentCopy(RControlContent& control) {
+    constexpr RPoint kBorders{5, 5};
+    RContentData& content = control.EditContent();
+    content.explicitTextColor = kWhite;
+    content.SetExtent(kBorders);
+}
+
 RPanelGradientBlack::RPanelGradientBlack(RControl* parent, const RString& name, RContentDataPtr content)
     : RPanelGradient(parent, name, std::move(content)) {
     top.explicitColor = kDarkGray;

@@ -23,6 +23,10 @@ protected:
     virtual void OnPanelClick() { PostNotify(); }
 };
 
+/// Fits any caption for a dark ground: white, with room around it. Others that shared the content keep
+/// theirs.
+void SetExtentCopy(RControlContent& control);
+
 /// A heading in white on black.
 class RPanelGradientBlack : public RPanelGradient {
 public:

@@ -56,4 +56,17 @@ TEST_F(Displays, AGradientRunsInsideItsEdges) {
     EXPECT_NEAR(PixelAt(panel, {1, 1}).green, 64, 2);
     EXPECT_NEAR(PixelAt(panel, {1, panel.GetHeight() - 1}).green, 0, 1);
 }
+
+TEST_F(Displays, ACaptionTurnsWhiteWithoutThoseThatShareIt) {
+    const RContentDataPtr shared = RString("Heading");
+    RStatic& heading = window.Add<RStatic>("heading", shared);
+    window.Show();
+    SetExtentCopy(heading);
+    EXPECT_EQ(heading.GetContent()->explicitTextColor, (RColor{255, 255, 255}));
+    EXPECT_FALSE(shared->explicitTextColor);
+
+    const RPoint padded = heading.GetContentSize();
+    heading.EditContent().SetExtent({0, 0});
+    EXPECT_EQ(padded, heading.GetContentSize() + RPoint(10, 10));
+}
 }  // namespace
