@@ -73,27 +73,28 @@ public:
         DrawSquare(drawer);
         const RColor color = drawer.GetColor(RStdColor::Shape);
         // It starts on a corner, whose label is as pale as itself.
-        drawer.FillCircle(GetHandle(), kHandleRadius, kBlack.Faded(kBackingOpacity));
-        drawer.FillCircle(GetHandle(), kHandleRadius, color.Faded(kHandleOpacity));
-        drawer.Circle(GetHandle(), kHandleRadius, color);
-        drawer.FillCircle(GetHandle(), kDotRadius, color);
+        drawer.FillCircle(GetHandle(), GetHandleRadius(), kBlack.Faded(kBackingOpacity));
+        drawer.FillCircle(GetHandle(), GetHandleRadius(), color.Faded(kHandleOpacity));
+        drawer.Circle(GetHandle(), GetHandleRadius(), color);
+        drawer.FillCircle(GetHandle(), GetStyle().ScaleY(kDotRadius), color);
     }
 
 private:
+    int GetHandleRadius() const { return GetStyle().ScaleY(kHandleRadius); }
     /// Where the handle's centre is at A, and how far it can go.
     RPoint GetOrigin() const {
-        return {GetFrameRect().left + kHandleRadius, GetFrameRect().top + kHandleRadius};
+        return {GetFrameRect().left + GetHandleRadius(), GetFrameRect().top + GetHandleRadius()};
     }
     RPoint GetWay() const {
-        constexpr int kMargins = 2 * kHandleRadius - 1;
-        return Max(GetFrameRect().Size() - RPoint{kMargins, kMargins}, {1, 1});
+        const int margins = 2 * GetHandleRadius() - 1;
+        return Max(GetFrameRect().Size() - RPoint{margins, margins}, {1, 1});
     }
     RPoint GetHandle() const {
         return GetOrigin() + RPoint{static_cast<int>(GetWay().x * x), static_cast<int>(GetWay().y * y)};
     }
     bool IsOnHandle(RPoint point) const {
         const RPoint distance = point - GetHandle();
-        return std::max(std::abs(distance.x), std::abs(distance.y)) <= kHandleRadius;
+        return std::max(std::abs(distance.x), std::abs(distance.y)) <= GetHandleRadius();
     }
 
     void MoveHandle(RPoint centre) {

@@ -12,7 +12,7 @@ constexpr RStdMetric kScaledWidths[] = {RStdMetric::VSplitterSize,     RStdMetri
                                         RStdMetric::XBorderInRContent, RStdMetric::WindowBorderSizeX,
                                         RStdMetric::MaxStdIconSizeX,   RStdMetric::MaxStdBitmapSizeX};
 constexpr RStdMetric kScaledHeights[] = {RStdMetric::HSplitterSize, RStdMetric::MaxStdIconSizeY,
-                                         RStdMetric::MaxStdBitmapSizeY};
+                                         RStdMetric::MaxStdBitmapSizeY, RStdMetric::CheckBoxIconSize, RStdMetric::ListBoxItemCheckBoxSize, RStdMetric::TreeItemCheckBoxSize};
 
 /// Between 1 and this factor, a picture is better left sharp than made a little larger.
 constexpr double kSmallestEnlargement = 1.5;

@@ -115,6 +115,8 @@ RTexturedElements::RTexturedElements(const RStyleSource& source) {
     read(captionButton, "captionbutton");
     read(checkBox, "checkbox");
     read(radioButton, root.FindSubItem("radiobutton") ? "radiobutton" : "checkbox");
+    for (RTexturedStyleCheckElements* group : {&checkBox, &radioButton})
+        for (RTexturedStyleElement& mark : group->marks) mark.ScalePictures(source.tables.resizeY);
     read(tracker, "tracker");
     read(progressBar, "progressbar");
     tryToRead(rotator, "rotator", "Load rotator");

@@ -1,4 +1,5 @@
 #include "failure_message.h"
+#include "gui/controls/check_box.h"
 #include "gui/controls/knob.h"
 #include "gui/controls/tracker.h"
 #include "gui/style/textured_element.h"
@@ -141,6 +142,17 @@ TEST_F(TexturedPainting, ATrackerFillsUpToWhereAClickGivesItsValue) {
         EXPECT_NEAR(style.GetTrackerValueAt(tracker, filled.left), 0.25, 2 * pixel);
         EXPECT_NEAR(style.GetTrackerValueAt(tracker, filled.right), 0.75, 2 * pixel);
         EXPECT_EQ(style.GetTrackerValueButtonRect(tracker).Width(), width < 120 ? 0 : 92);
+    }
+}
+
+TEST_F(TexturedPainting, ACheckMarkGrowsWithTheSizeFactorAndStaysWhole) {
+    for (const char* factor : {"1", "2"}) {
+        SetFactors(factor, factor);
+        Load();
+        RCheckBox& box = root.Add<RCheckBox>("");
+        const RRect mark =
+            Bounds(Paint(box, style.GetDefaultSize(box)), [](RColor color) { return color.alpha > 128; });
+        EXPECT_EQ(mark.Size(), style.Scale({14, 14}));
     }
 }
 
