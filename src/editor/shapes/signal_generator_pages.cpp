@@ -33,6 +33,7 @@ constexpr const char* kRandomizeHelp =
 
 constexpr int kCellsOfADepth = 3, kCellsOfAPlainSetting = 2;
 constexpr int kGeneratorButtonWidth = 32;
+constexpr int kWidthOfADepth = 96;
 constexpr int kWidthOfAMix = 252;  // of two shapes with the longest names
 
 std::unique_ptr<RValue> MakeShapeValue(const RSetting& setting) {
@@ -100,16 +101,22 @@ void RSignalGeneratorEditor::FillNormalPage(RValueControlKind kind, Rows rows) {
         return &control;
     };
     const auto addSmoothness = [&] { addPlain("Smoothness", "Smoothness", settings.smoothness, percents); };
+    const auto putTextOnTrack = [](RControlValue& control) {
+        if (auto* tracker = dynamic_cast<RTracker*>(&control)) tracker->hasValueButton = false;
+    };
+    const auto addDepth = [&](const char* key, const char* caption, double& variable, Handler edit) {
+        RControlValue& control = AddMainControl(grid, kind, key, caption, variable, percents);
+        if (inPairs) putTextOnTrack(control);  // or little would be left of the track
+        control.minimalClientSize.x = kWidthOfADepth;
+        AddEditButton(grid, edit);
+    };
 
     // The name of a mix is too long to stand beside its track.
-    if (auto* tracker =
-            dynamic_cast<RTracker*>(addPlain("Shape", "Main shape", settings.shape, MakeShapeValue)))
-        tracker->hasValueButton = false;
-    AddMainControl(grid, kind, "EnvelopeDepth", "Custom shape", settings.envelopeDepth, percents);
-    AddEditButton(grid, &RSignalGeneratorEditor::OnEditSignalShape);
+    putTextOnTrack(*addPlain("Shape", "Main shape", settings.shape, MakeShapeValue));
+    addDepth("EnvelopeDepth", "Custom shape", settings.envelopeDepth,
+             &RSignalGeneratorEditor::OnEditSignalShape);
     if (inPairs) addSmoothness();
-    AddMainControl(grid, kind, "StepDepth", "Step sequencer", settings.steps.depth, percents);
-    AddEditButton(grid, &RSignalGeneratorEditor::OnStepSequencer);
+    addDepth("StepDepth", "Step sequencer", settings.steps.depth, &RSignalGeneratorEditor::OnStepSequencer);
     if (!inPairs) addSmoothness();
     right.Add<RButton>("Advanced", RTranslate("Advanced"))
         .OnClick.Connect(this, &RSignalGeneratorEditor::OnAdvanced);

@@ -11,8 +11,9 @@ namespace {
 constexpr RStdMetric kScaledWidths[] = {RStdMetric::VSplitterSize,     RStdMetric::XSpaceInRContent,
                                         RStdMetric::XBorderInRContent, RStdMetric::WindowBorderSizeX,
                                         RStdMetric::MaxStdIconSizeX,   RStdMetric::MaxStdBitmapSizeX};
-constexpr RStdMetric kScaledHeights[] = {RStdMetric::HSplitterSize, RStdMetric::MaxStdIconSizeY,
-                                         RStdMetric::MaxStdBitmapSizeY, RStdMetric::CheckBoxIconSize, RStdMetric::ListBoxItemCheckBoxSize, RStdMetric::TreeItemCheckBoxSize};
+constexpr RStdMetric kScaledHeights[] = {
+    RStdMetric::HSplitterSize,    RStdMetric::MaxStdIconSizeY,         RStdMetric::MaxStdBitmapSizeY,
+    RStdMetric::CheckBoxIconSize, RStdMetric::ListBoxItemCheckBoxSize, RStdMetric::TreeItemCheckBoxSize};
 
 /// Between 1 and this factor, a picture is better left sharp than made a little larger.
 constexpr double kSmallestEnlargement = 1.5;
