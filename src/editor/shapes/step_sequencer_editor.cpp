@@ -19,6 +19,7 @@ namespace {
 constexpr int kFewestSteps = 2, kMostSteps = RShapeSettings::Steps::kCapacity;
 constexpr int kTypeCount = RShapeTables::kStepTypeCount, kFlatType = 0;
 constexpr int kIconSize = 32, kIconColumns = 4;
+constexpr int kFirstHeight = 460;  // room for every label
 constexpr uint8_t kFillOpacity = 100;
 
 RBitmap DrawTypeIcon(int type, RColor color) {
@@ -56,7 +57,7 @@ RStepSequencerEditor::RStepSequencerEditor(REnvelopeGraph::Steps& steps)
 
 RStepSequencerEditor::RStepSequencerEditor(const RString& key, int& count, Levels& levels, RGraphRange range,
                                            double base, RSignalGenerator* generator)
-    : RWindow(nullptr, key, RTranslate("Step sequencer")),
+    : RWindow(nullptr, key, RTranslate("Step sequencer"), {0, kFirstHeight}),
       count(count),
       levels(levels),
       generator(generator) {

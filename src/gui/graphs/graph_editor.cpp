@@ -5,6 +5,7 @@
 #include "gui/graphs/overlay_painter.h"
 #include "gui/layout/corner_layout.h"
 #include "gui/layout/xml_loader.h"
+#include "gui/style/style.h"
 #include "values/formatters.h"
 #include "xml/xml_item.h"
 
@@ -71,10 +72,14 @@ bool RGraphEditor::ZoomsY() const {
 
 // --- Places ---
 
+int RGraphEditor::ScaleForLabels(int length) const {
+    return std::max(length, GetStyle().ScaleY(length));
+}
+
 RRect RGraphEditor::GetMargins() const {
-    return {axisY.showsLabels ? kSideLabelMargin : kMargin, kMargin,
-            axisY2.showsLabels ? kSideLabelMargin : kMargin,
-            axisX.showsLabels ? kBottomLabelMargin : kMargin};
+    const int side = ScaleForLabels(kSideLabelMargin);
+    return {axisY.showsLabels ? side : kMargin, kMargin, axisY2.showsLabels ? side : kMargin,
+            axisX.showsLabels ? ScaleForLabels(kBottomLabelMargin) : kMargin};
 }
 
 RPoint RGraphEditor::GetContentSize() const {

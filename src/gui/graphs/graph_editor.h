@@ -107,6 +107,8 @@ private:
     enum class Gesture { None, ZoomRectangle, Pan };
     class AxisPainter;
 
+    /// Room for labels grows with their font, whose size follows the vertical size factor.
+    int ScaleForLabels(int length) const;
     RRect GetMargins() const;
     bool ZoomsX() const;
     bool ZoomsY() const;

@@ -47,7 +47,7 @@ private:
     bool IsVertical() const { return edge != Bottom; }
     int GetLength() const { return IsVertical() ? plot.Height() : plot.Width(); }
     int GetSpacing(bool vertical) const {
-        return std::max((vertical ? editor.axisY : editor.axisX).labelSpacing, 1);
+        return std::max(editor.ScaleForLabels((vertical ? editor.axisY : editor.axisX).labelSpacing), 1);
     }
     /// Of the border behind one of some equal parts of the plot.
     int PixelOf(int part, int parts) const {
@@ -82,12 +82,12 @@ private:
         draw(values.maximum, strip, IsVertical() ? Top | toPlot : Middle | RTextFlags::Right);
 
         const int spacing = GetSpacing(IsVertical()), parts = GetLength() / spacing;
+        const int halfHeight = editor.ScaleForLabels(kHalfLabelHeight);
         for (int i = 1; i < parts; i++) {
             const int at = PixelOf(i, parts);
             const double value = i * values.Span() / parts + values.minimum;
             if (IsVertical())
-                draw(value, {strip.left, at - kHalfLabelHeight, strip.right, at + kHalfLabelHeight},
-                     Middle | toPlot);
+                draw(value, {strip.left, at - halfHeight, strip.right, at + halfHeight}, Middle | toPlot);
             else
                 draw(value, {at - spacing, strip.top, at + spacing, strip.bottom}, Middle | Center);
         }

@@ -1,6 +1,8 @@
 #include "../editor_fixture.h"
 #include "gui/controls/button.h"
+#include "gui/graphs/graph_editor.h"
 #include "gui/lists/list_box.h"
+#include "gui/raster/text_layout.h"
 #include "gui/style/shared_style.h"
 #include "gui/style/textured_style.h"
 #include "gui/window/style_drawer.h"
@@ -71,6 +73,13 @@ TEST_F(EditorContentsTest, AtTwiceTheSizeNothingIsCutOffAndRowsAreTwiceAsHigh) {
         SetMode(mode);
         Run([&] { ExpectNothingCutOff(Editor()); });
     }
+
+    Click(CaptionButton(Find(Editor(), "Group40"), "Equalizer"));
+    const auto& graph = Find<RGraphEditor>("EqEditor");
+    const RPoint label = MeasureTextSize(GetSharedStyle().GetFont(RStdFont::Small), "-24 dB");
+    EXPECT_GE(graph.GetPlotRect().left - graph.GetFrameRect().left, label.x);
+    EXPECT_GE(graph.GetFrameRect().bottom - graph.GetPlotRect().bottom, label.y);
+    Run([&] { Top().CloseWindow(); });
     GetSharedStyle().Start({});
 }
 
