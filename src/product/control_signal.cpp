@@ -26,6 +26,7 @@ void RControlSignal::SetProcessingFormat(int newChannelCount, double newSampleRa
     equalized = next + longestBlock;
 
     smoothers.Init(sampleRate);  // a new shape blends in within a second
+    hasShapeSounded = false;
     equalizer.sampleRate = sampleRate;
     equalizer.Update();
     equalizerStates.resize(channelCount);
@@ -67,6 +68,7 @@ std::span<float* const> RControlSignal::Process(const Oscillator& oscillator, co
     const std::span<float* const> used(controls.data(), isCommon ? 1 : channelCount);
     for (int c = 0; c < static_cast<int>(used.size()); c++) RenderShape(oscillator, c, count);
     ShareFirst(smoothers, used.size());
+    hasShapeSounded = true;
 
     if (depth == 0 && depthStep == 0) return used;
     for (float* control : used) {
@@ -106,7 +108,7 @@ void RControlSignal::RenderShape(const Oscillator& oscillator, int channel, int 
         control[i] = static_cast<float>(oscillator.shape.LookupLinear(phase));
 
     RSmootherBank8::Section& smoother = smoothers.sections[channel];
-    if (oscillator.shapeChanged) smoother.MarkJump();
+    if (oscillator.shapeChanged && hasShapeSounded) smoother.MarkJump();
     smoother.Process(control, count);
 
     const bool isInverted = table[Invert].IsOn();

@@ -43,6 +43,8 @@ private:
 
     std::array<double, 8> phaseOffsets{};
     RSmootherBank8 smoothers;
+    /// A shape blends in only from one that was heard: a song just opened must start as it does ever after.
+    bool hasShapeSounded = false;
     RDynamicsProcessorFollower follower;
     RDynamicsProcessorFollower::State followerState;
     std::vector<REqualizerProcessor::ChannelState> equalizerStates;

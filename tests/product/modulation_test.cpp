@@ -89,6 +89,12 @@ TEST_F(Modulation, AnotherShapeTakesOverSlowly) {
         ASSERT_NEAR(control[i], 1 - 2 * TimeOf(i), 0.02) << i;
 }
 
+TEST_F(Modulation, AShapeThatWasLoadedIsThereFromTheStart) {
+    Start({{"Shape - Shape", "Saw"}});
+    const auto control = Listen(0.2)[0];
+    for (size_t i = 10; i < control.size(); i++) ASSERT_NEAR(control[i], 1 - 2 * TimeOf(i), 0.02) << i;
+}
+
 TEST_F(Modulation, TheOscillatorKeepsStepWithTheSong) {
     Start({{"Synchronization - Synchronization", "On"}, {"Synchronization - Length", "1 / 8"}});
     plugin->transport.tempo = 90;
