@@ -63,9 +63,10 @@ RBandWindow::RBandWindow(REqualizerProcessor& equalizer, int index, std::functio
 template <class T>
 RSetting RBandWindow::SettingOf(T& field) {
     const RSetting plain = RSetting(field).Unlocked();
-    const auto get = [this, plain] {
+    // Not by `plain`, which takes the state lock: a saving host holds that while it waits for the band's.
+    const auto get = [this, &field] {
         const RLocker lock(bandLock);
-        return plain.Get();
+        return static_cast<double>(field);
     };
     const auto set = [this, plain](double value) {
         const RLocker lock(bandLock);
