@@ -166,6 +166,7 @@ void RSignalGeneratorEditorHarmonicsGenerator::FillAnalyzer(RControl& panel) {
 
     percents.SetRange(-100, 100, 50);
     positionMark.value = &generator.settings.harmonics.samplePosition;
+    positionMark.lock = generator.GetLock();
     positionMark.colorIndex = RStdColor::Red;
     positionMark.OnChange.Connect(this, [this](auto*, auto&) { editor.RegenerateHarmonics(); });
     samplePicture.monoColor = periodPicture.monoColor = RStdColor::Shape;

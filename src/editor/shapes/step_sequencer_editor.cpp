@@ -62,7 +62,10 @@ RStepSequencerEditor::RStepSequencerEditor(const RString& key, int& count, Level
       levels(levels),
       generator(generator) {
     flags.saveSubControlState = false;
-    WriteWhole(count, std::clamp(ReadWhole(count), kFewestSteps, kMostSteps));
+    {
+        const RSettingsLock lock;
+        WriteWhole(count, std::clamp(count, kFewestSteps, kMostSteps));
+    }
     backup = edited = Read();
 
     graph.Bind(levels, count);

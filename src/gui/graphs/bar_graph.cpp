@@ -1,6 +1,7 @@
 #include "gui/graphs/bar_graph.h"
 
 #include <cmath>
+#include <vector>
 
 #include "dsp/shapes/signal_generator.h"
 #include "gui/graphs/graph_editor.h"
@@ -53,7 +54,8 @@ void RBarGraph::Bind(std::span<float> newValues, int& newCount) {
 }
 
 int RBarGraph::GetCount() const {
-    return count ? std::clamp(ReadWhole(*count), 0, static_cast<int>(values.size())) : 0;
+    const RLocker locker(lock);
+    return count ? std::clamp(*count, 0, static_cast<int>(values.size())) : 0;
 }
 
 void RBarGraph::Paint(RGraphEditor& editor, RDrawer& drawer) {
@@ -64,8 +66,13 @@ void RBarGraph::Paint(RGraphEditor& editor, RDrawer& drawer) {
     const RColor tint = GetColor(drawer);
     const int base = geometry.RowOf(baseValue);
 
+    std::vector<float> shown(geometry.count);
+    {
+        const RLocker locker(lock);
+        std::copy_n(values.begin(), shown.size(), shown.begin());
+    }
     for (int i = 0; i < geometry.count; i++) {
-        const float value = ReadWhole(values[i]);
+        const float value = shown[i];
         const int row = geometry.RowOf(value);
         const RRect bar{geometry.LeftOf(i), std::max(std::min(row, base), plot.top),
                         geometry.LeftOf(i + 1) - 1, std::min(std::max(row, base), plot.bottom)};

@@ -20,7 +20,7 @@ public:
     RGraphRange valueRange;         ///< from the bottom of the plot to its top
     double baseValue = 0;           ///< where bars start
     double narrowestBar = 2;        ///< in pixels; narrower ones are neither painted nor edited
-    RSynchronizer* lock = nullptr;  ///< held to write a bar, where a block may be reading them
+    RSynchronizer* lock = nullptr;  ///< held to read and write, where blocks and loads use the values too
     /// The mouse has set the bar with this index.
     REvent<ROnItemParams<int>> OnItemChange;
 

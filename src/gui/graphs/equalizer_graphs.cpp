@@ -35,7 +35,7 @@ void RAutoListenGraph::Paint(RGraphEditor& editor, RDrawer&) {
 bool RAutoListenGraph::OnMouseEvent(RGraphEditor& editor, const RSystemEvent& event) {
     const RPoint point = editor.ToOwn(event.Position());
     const bool begins = event.kind == RSystemEvent::LeftButtonDown && editor.GetPlotRect().Contains(point) &&
-                        (ReadWhole(equalizer.autoListen) || event.Holds(RModifier::Shift));
+                        (ListensWithoutShift() || event.Holds(RModifier::Shift));
     if (begins || (event.kind == RSystemEvent::MouseMove && HasFlag(GraphDragging)))
         ListenAt(editor.GetFractionsAt(point));
     else if (event.kind == RSystemEvent::LeftButtonUp && HasFlag(GraphDragging))
@@ -44,6 +44,11 @@ bool RAutoListenGraph::OnMouseEvent(RGraphEditor& editor, const RSystemEvent& ev
         return false;
     editor.Invalidate();
     return true;
+}
+
+bool RAutoListenGraph::ListensWithoutShift() const {
+    const RLocker lock(equalizer.settingsLock);
+    return equalizer.autoListen;
 }
 
 void RAutoListenGraph::ListenAt(RPointF fractions) {

@@ -37,6 +37,7 @@ public:
     void OnCaptureLost(RGraphEditor&) override { StopListening(); }
 
 private:
+    bool ListensWithoutShift() const;
     void ListenAt(RPointF fractions);
     void StopListening();
 };

@@ -1,6 +1,7 @@
 #include "gui/graphs/line_graph.h"
 
 #include "core/atomic_value.h"
+#include "core/lock.h"
 #include "gui/graphs/graph_editor.h"
 #include "gui/raster/drawer.h"
 #include "gui/window/system_event.h"
@@ -10,9 +11,14 @@ constexpr int kGrabDistance = 3;
 constexpr uint8_t kLineOpacity = 120, kEmphasisOpacity = 128;
 }  // namespace
 
+double RLineGraphVertical::GetValue() const {
+    const RLocker locker(lock);
+    return *value;
+}
+
 void RLineGraphVertical::Paint(RGraphEditor& editor, RDrawer& drawer) {
     if (!value) return;
-    const double stored = ReadWhole(*value);
+    const double stored = GetValue();
     const RRect& plot = editor.GetPlotRect();
     const RClipScope clip(drawer, editor.GetPlotFrameRect());
     const auto drawLine = [&](int x, RColor tint) {
@@ -28,14 +34,17 @@ void RLineGraphVertical::Paint(RGraphEditor& editor, RDrawer& drawer) {
 }
 
 bool RLineGraphVertical::IsNear(int x) const {
-    return value && std::abs(x - mappingX.ToHitPixel(ToAxis(ReadWhole(*value)))) <= kGrabDistance;
+    return value && std::abs(x - mappingX.ToHitPixel(ToAxis(GetValue()))) <= kGrabDistance;
 }
 
 bool RLineGraphVertical::OnMouseEvent(RGraphEditor& editor, const RSystemEvent& event) {
     const int x = editor.ToOwn(event.Position()).x;
     const bool dragging = value && HasFlag(GraphDragging);
     if (event.kind == RSystemEvent::MouseMove && dragging) {
-        WriteWhole(*value, FromAxis(mappedRange.x.Clamp(mappingX.ToValue(x))));
+        {
+            const RLocker locker(lock);
+            WriteWhole(*value, FromAxis(mappedRange.x.Clamp(mappingX.ToValue(x))));
+        }
         editor.Invalidate();
         OnChange.Fire({this});
         return true;

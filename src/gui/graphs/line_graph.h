@@ -2,6 +2,8 @@
 #include "core/event.h"
 #include "gui/graphs/graph.h"
 
+class RSynchronizer;
+
 /// An upright line that marks a place on the x axis, and can be dragged along it.
 class RLineGraphVertical : public RGraphWithRanges {
 public:
@@ -9,7 +11,8 @@ public:
     bool OnMouseEvent(RGraphEditor& editor, const RSystemEvent& event) override;
     std::optional<RStdCursor> GetCursor(const RGraphEditor& editor, RPoint point) const override;
 
-    double* value = nullptr;  ///< without one there is no line; other threads may read it
+    double* value = nullptr;        ///< without one there is no line
+    RSynchronizer* lock = nullptr;  ///< held to read and write it, where blocks and loads use it too
     REvent<ROnNotifyParams> OnChange;
 
 protected:
@@ -18,6 +21,7 @@ protected:
     virtual double FromAxis(double place) const { return place; }
 
 private:
+    double GetValue() const;
     bool IsNear(int x) const;
 };
 

@@ -43,6 +43,11 @@ void RSignalGeneratorViewer::DrawContent(RDrawer& drawer) {
     }
 }
 
+double RSignalGeneratorViewer::GetPhase() const {
+    const RLocker locker(generator.GetLock());
+    return *phase;
+}
+
 void RSignalGeneratorViewer::SetPhase(double newPhase) {
     {
         const RLocker locker(generator.GetLock());  // a block may be rebuilding the shape
@@ -57,7 +62,7 @@ void RSignalGeneratorViewer::DragTo(RPoint point) {
     if (point == *anchor) return;
     const double distance = point.x - anchor->x;
     if (!SetMousePosition(*anchor)) anchor = point;
-    SetPhase(ReadWhole(*phase) + distance / std::max(GetFrameRect().Width(), 1));
+    SetPhase(GetPhase() + distance / std::max(GetFrameRect().Width(), 1));
 }
 
 bool RSignalGeneratorViewer::OnSystemEvent(const RSystemEvent& event) {
@@ -73,7 +78,7 @@ bool RSignalGeneratorViewer::OnSystemEvent(const RSystemEvent& event) {
             SetPhase(0);
             return true;
         case RSystemEvent::MouseWheel:
-            SetPhase(ReadWhole(*phase) + WheelDeltaToSteps(event.wheelDelta) * kPhasePerNotch);
+            SetPhase(GetPhase() + WheelDeltaToSteps(event.wheelDelta) * kPhasePerNotch);
             return true;
         case RSystemEvent::MouseMove:
             if (!anchor) break;

@@ -23,6 +23,7 @@ public:
     REvent<ROnNotifyParams> OnPhaseChanged;
 
 private:
+    double GetPhase() const;
     void SetPhase(double newPhase);
     void DragTo(RPoint point);
 
