@@ -9,13 +9,18 @@
 class RMutex final : public RSynchronizer {
 public:
     bool Lock(uint32_t timeout = kWaitForever) override {
-        if (timeout != kWaitForever) return mutex.try_lock_for(std::chrono::milliseconds(timeout));
+        if (timeout != kWaitForever) return mutex.try_lock_until(Clock::now() + std::chrono::milliseconds(timeout));
         mutex.lock();
         return true;
     }
     void Unlock() override { mutex.unlock(); }
 
 private:
+#ifdef __SANITIZE_THREAD__
+    using Clock = std::chrono::system_clock;  // GCC 12's sanitizer misses a lock taken by the steady one
+#else
+    using Clock = std::chrono::steady_clock;
+#endif
     std::recursive_timed_mutex mutex;
 };
 

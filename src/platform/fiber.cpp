@@ -11,6 +11,8 @@
 
 #ifdef __SANITIZE_ADDRESS__
 #include <sanitizer/asan_interface.h>
+#elif defined(__SANITIZE_THREAD__)
+#include <sanitizer/tsan_interface.h>
 #endif
 
 namespace platform {
@@ -34,8 +36,9 @@ struct Side {
 };
 
 #ifdef __SANITIZE_ADDRESS__
-void AnnounceSwitch(void** frames, const Side& to) {
-    __sanitizer_start_switch_fiber(frames, to.bottom, to.size);
+void AnnounceStack(Side&) {}
+void AnnounceSwitch(Side* from, const Side& to) {
+    __sanitizer_start_switch_fiber(from ? &from->sanitizerFrames : nullptr, to.bottom, to.size);
 }
 void ConfirmSwitch(const Side& here, Side& from) {
     __sanitizer_finish_switch_fiber(here.sanitizerFrames, &from.bottom, &from.size);
@@ -43,14 +46,28 @@ void ConfirmSwitch(const Side& here, Side& from) {
 void ForgetFrames(const Side& side) {
     ASAN_UNPOISON_MEMORY_REGION(side.bottom, side.size);
 }
+#elif defined(__SANITIZE_THREAD__)
+void AnnounceStack(Side& side) {
+    side.sanitizerFrames = __tsan_create_fiber(0);
+}
+/// Inline, or the sanitizer would see it called on one stack and return on the other.
+[[gnu::always_inline]] inline void AnnounceSwitch(Side* from, const Side& to) {
+    if (from) from->sanitizerFrames = __tsan_get_current_fiber();
+    __tsan_switch_to_fiber(to.sanitizerFrames, 0);
+}
+void ConfirmSwitch(const Side&, Side&) {}
+void ForgetFrames(const Side& side) {
+    __tsan_destroy_fiber(side.sanitizerFrames);
+}
 #else
-void AnnounceSwitch(void**, const Side&) {}
+void AnnounceStack(Side&) {}
+void AnnounceSwitch(Side*, const Side&) {}
 void ConfirmSwitch(const Side&, Side&) {}
 void ForgetFrames(const Side&) {}
 #endif
 
 void Switch(Side& from, Side& to) {
-    AnnounceSwitch(&from.sanitizerFrames, to);
+    AnnounceSwitch(&from, to);
     swapcontext(&from.context, &to.context);
     ConfirmSwitch(from, to);
 }
@@ -82,6 +99,7 @@ Fiber::Fiber(std::function<void()> body) : state(std::make_unique<State>(std::mo
     mprotect(state->memory, kGuardSize, PROT_NONE);
 
     Side& inside = state->inside;
+    AnnounceStack(inside);
     getcontext(&inside.context);
     inside.bottom = inside.context.uc_stack.ss_sp = static_cast<char*>(state->memory) + kGuardSize;
     inside.size = inside.context.uc_stack.ss_size = kStackSize;

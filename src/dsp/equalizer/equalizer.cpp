@@ -150,15 +150,18 @@ void REqualizerProcessor::FilterChannelInto(ChannelState& state, const float* in
 }
 
 void REqualizerProcessor::ReadWriteBands(const RXmlContext& xml) {
-    std::optional<RLocker> hold(std::in_place, settingsLock);
     RXmlItem& list = xml.GetItem();
     if (xml.IsSaving()) {
-        auto copy = bands;
-        hold.reset();  // writing takes long, and a block that moves a band waits for the lock
+        // Writing takes long, and a block that moves a band waits for the lock.
+        auto copy = [this] {
+            const RLocker hold(settingsLock);
+            return bands;
+        }();
         list.RemoveSubItems("point");
         for (RBandPoint& band : copy) band.ReadWriteXML(RXmlContext::Store(list.AddSubItem("point")));
         return;
     }
+    const RLocker hold(settingsLock);
     int next = 0;
     for (RXmlItem& point : list.GetSubItems())
         if (next < kBands && point.GetName().EqualsNoCase("point"))

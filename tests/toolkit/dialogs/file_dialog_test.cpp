@@ -181,7 +181,7 @@ TEST_F(FileDialogTest, TenThousandFilesOpenInHalfASecond) {
     const std::clock_t start = std::clock();
     AskOnDisk(Open);
     [[maybe_unused]] const double seconds = static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
-#ifndef __SANITIZE_ADDRESS__
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
     EXPECT_LT(seconds, 0.5);
 #endif
     EXPECT_EQ(List().GetCount(), 10000);
