@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "editor/shapes/equalizer_editor.h"
 #include "gui/controls/button.h"
 #include "gui/controls/edit.h"
 #include "gui/controls/static.h"
@@ -51,6 +52,10 @@ std::string ClassOf(const RControl& control) {
     return text.substr(text.rfind(':') + 1);
 }
 
+bool IsIn(const Aim::Target& target, const char* key) {
+    return target.name.find(key) != std::string::npos;
+}
+
 }  // namespace
 
 std::string Aim::NameOfWindow(const RControl& window) {
@@ -78,6 +83,13 @@ void Aim::Collect(const RControl& control, const std::string& name, std::vector<
     }
     if (const auto* tabs = dynamic_cast<const RTabSet*>(&control))
         for (int i = 0; i < tabs->GetItemCount(); i++) add(Click, tabs->GetTabRect(i), i, 2);
+    if (const auto* equalizer = dynamic_cast<const REqualizerEditor*>(&control))
+        for (int i = 0; i < REqualizerProcessor::kBands; i++) {
+            // Where a band's point starts; chance would seldom hit it.
+            const RPoint at = equalizer->bandGraph.ToHitPixel({REqualizerProcessor::DefaultFrequencyOf(i), 0});
+            for (const Gesture gesture : {RightClick, DoubleClick, Drag})
+                add(gesture, RRect::FromSize(at, {1, 1}), i, 1);
+        }
     for (int index = 0; const RControl& child : control.GetChildren()) {
         // Nameless controls get another number each time, and all "?" buttons do the same.
         const std::string key = Plain(child.GetName());
@@ -88,6 +100,8 @@ void Aim::Collect(const RControl& control, const std::string& name, std::vector<
 
 double Aim::Weigh(const Target& target) const {
     constexpr double kMostPromise = 10, kLeaving = 0.3;
+    if (!hasUsedADSR && target.gesture == Click && (IsIn(target, "/lfo") || IsIn(target, "ADSR")))
+        return kMostPromise;
     const auto known = memories.find(target.name);
     if (known == memories.end()) return target.weight;
     const Memory& memory = known->second;
@@ -110,6 +124,7 @@ Aim::Target Aim::Choose(const RControl& window, Dice& dice) {
     for (double left = dice.Fraction() * sum; chosen + 1 != targets.end() && (left -= chosen->weight) > 0;)
         ++chosen;
     memories[lastChoice = chosen->name].uses++;
+    hasUsedADSR |= IsIn(*chosen, "ADSR");
     return *chosen;
 }
 

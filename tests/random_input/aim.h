@@ -25,6 +25,9 @@ public:
     /// Of the last choice: what is in front now, and by how many the open windows have grown.
     void NoteResult(const RControl& front, int windowsOpened);
 
+    /// The ADSR editor lies on one page of a modulator's window, and is sought until it has been used.
+    bool HasUsedADSR() const { return hasUsedADSR; }
+
     static std::string NameOfWindow(const RControl& window);
 
 private:
@@ -39,4 +42,5 @@ private:
     std::map<std::string, Memory> memories;
     std::map<std::string, double> leftToDo;  // in each window, when it was last seen
     std::string lastChoice;
+    bool hasUsedADSR = false;
 };

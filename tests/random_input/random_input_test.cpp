@@ -104,6 +104,7 @@ TEST(RandomInput, HarmsNeitherEditorNorHost) {
     std::printf("%zu windows and menus were reached:\n", windows.size());
     for (const std::string& name : windows) std::printf("  %s\n", name.c_str());
     EXPECT_GE(windows.size(), kFewestWindows);
+    EXPECT_TRUE(windows.contains(RandomUser::kADSREditor));
 }
 
 }  // namespace

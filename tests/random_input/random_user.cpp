@@ -15,7 +15,7 @@
 namespace {
 
 constexpr uint8_t kModifiers[] = {RModifier::Ctrl, RModifier::Shift, RModifier::Alt,
-                                  RModifier::Ctrl | RModifier::Shift};
+                                  RModifier::Ctrl | RModifier::Shift, RModifier::Keys};
 constexpr uint8_t kButtons[] = {RModifier::LeftButton, RModifier::RightButton, RModifier::MiddleButton};
 constexpr uint32_t kKeys[] = {RKey::Enter,  RKey::Enter,     RKey::Escape, RKey::Tab,  RKey::Space,
                               RKey::Delete, RKey::Backspace, RKey::Insert, RKey::Left, RKey::Right,
@@ -91,6 +91,7 @@ void RandomUser::Act(RestlessHost& newHost) {
     const RPoint size = target.area.Size(), origin = chosen->GetNativeWindow()->GetBounds().TopLeft();
     const RPoint within =
         dice.OneIn(4) ? RPoint{size.x / 2, size.y / 2} : RPoint{dice.Below(size.x), dice.Below(size.y)};
+    if (aim.HasUsedADSR()) windowsSeen.insert(kADSREditor);
     host->GetDisplay().pointer.modifiers = dice.OneIn(8) ? dice.OneOf(kModifiers) : 0;
     Perform(target.gesture, origin + target.area.TopLeft() + within);
     host->Idle(dice.OneIn(30) ? 1000 : dice.Below(60));

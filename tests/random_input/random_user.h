@@ -16,6 +16,8 @@ public:
 
     void Act(RestlessHost& newHost);
 
+    /// It has no window of its own, and counts as one once it has been used.
+    static constexpr const char* kADSREditor = "RADSREditor";
     std::set<std::string> windowsSeen;
     bool tells = false;  ///< prints what it does
 

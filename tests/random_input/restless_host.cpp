@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "checks.h"
 #include "editor/editor.h"
@@ -66,6 +67,23 @@ MidiMessage MakeMessage(Dice& dice) {
 
 RestlessHost::RestlessHost(Interface interface, uint64_t seed) : interface(interface), dice(seed) {
     Idle();
+    states.push_back(ComposeSong());
+    plugin->LoadState(states.back());
+}
+
+/// What chance would hardly set up: modulators that run in other modes than the first, among them the one
+/// whose page holds the ADSR editor, and a shape made of harmonics.
+std::string RestlessHost::ComposeSong() {
+    using enum RLFOMode;
+    constexpr RLFOMode kModes[] = {MidiEnvelope, Envelope, Random, Pitch, Normal};
+    RModulation& modulation = static_cast<REditor&>(*editor).plugin.modulation;
+    for (RLFO& modulator : modulation.modulators) {
+        modulator.settings.mode = modulator.index % 2 ? dice.OneOf(kModes) : MidiEnvelope;
+        modulator.targets.RandomizeTargets();
+        modulator.SetEnabled(true);
+        if (dice.OneIn(2)) modulator.shape.AnalyzeSamplePitch();
+    }
+    return plugin->SaveState();
 }
 
 RBitmapDisplay& RestlessHost::GetDisplay() const {
@@ -90,7 +108,7 @@ void RestlessHost::Insert() {
 }
 
 void RestlessHost::Remove() {
-    loader = {};
+    keeper = {};
     if (plugin) StopPlaying();
     plugin.reset();
     isOpen = false;
@@ -135,23 +153,35 @@ void RestlessHost::Step() {
     steps.fetch_add(1, std::memory_order_relaxed);
     if (dice.OneIn(kStepsBetweenDisturbances)) Disturb();
     Idle();
+    if (interface != Interface::Vst2 || keeper.joinable()) return;
+    keeper = std::jthread([this, chores = Dice(dice.Below(INT_MAX)), state = dice.OneOf(states)](
+                              const std::stop_token& stop) { KeepSong(stop, chores, state); });
+}
+
+/// Over VST 2.4 the editor may have a thread of its own, while the host's main thread goes on with its work.
+void RestlessHost::KeepSong(const std::stop_token& stop, Dice chores, const std::string& state) {
+    using namespace std::chrono_literals;
+    constexpr int kQuestionsOfAStep = 50;
+    for (int done = -1; !stop.stop_requested(); std::this_thread::sleep_for(3ms)) {
+        const int now = steps.load(std::memory_order_relaxed);
+        if (std::exchange(done, now) == now) continue;
+        for (int i = 0; i < kQuestionsOfAStep; i++) {
+            const int index = chores.Below(plugin->GetParameterCount());
+            plugin->GetParameter(index);
+            plugin->GetParameterName(index);
+            plugin->GetParameterText(index);
+        }
+        if (chores.OneIn(3)) plugin->SaveState();
+        if (chores.OneIn(kStepsBetweenDisturbances)) plugin->LoadState(state);
+    }
 }
 
 void RestlessHost::Disturb() {
-    enum { Save, Load, LoadAside, Ask, Restart, Hide, CloseEditor, Replace, kKinds };
-    loader = {};
+    enum { Save, Load, Ask, Restart, Hide, CloseEditor, Replace, kKinds };
+    keeper = {};
     switch (dice.Below(kKinds)) {
         case Save:
             return states.push_back(plugin->SaveState());
-        case LoadAside:
-            if (interface == Interface::Vst2) {
-                loader = std::jthread([this, state = dice.OneOf(states)] {
-                    plugin->SaveState();
-                    plugin->LoadState(state);
-                });
-                return;
-            }
-            [[fallthrough]];
         case Load:
             if (!plugin->LoadState(dice.OneOf(states))) Fail("a state of its own is refused");
             return;

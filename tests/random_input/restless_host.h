@@ -30,6 +30,7 @@ public:
     RBitmapDisplay& GetDisplay() const;
 
 private:
+    std::string ComposeSong();
     void Insert();
     void Remove();
     void Open();
@@ -37,6 +38,7 @@ private:
     void StartPlaying();
     void StopPlaying();
     void Play(const std::stop_token& stop, Dice notes, double rate);
+    void KeepSong(const std::stop_token& stop, Dice chores, const std::string& state);
     void Disturb();
     void OnCall();
     void OnGesture(int index, bool begins);
@@ -52,5 +54,5 @@ private:
     const std::thread::id editorThread = std::this_thread::get_id();
     bool mayDisturbInCall = false;
     std::atomic<int> steps = 0;
-    std::jthread player, loader;
+    std::jthread player, keeper;
 };
