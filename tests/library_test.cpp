@@ -2,12 +2,14 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <atomic>
 #include <cmath>
 #include <filesystem>
 #include <fstream>
 #include <optional>
 #include <random>
+#include <set>
 #include <thread>
 
 #include "host/editor_window.h"
@@ -54,6 +56,10 @@ INSTANTIATE_TEST_SUITE_P(Over, LoadedPlugin,
                              return info.param == PluginLibrary::Interface::Vst2 ? "Vst2" : "Vst3";
                          });
 
+std::set<std::filesystem::path> ListThreads() {
+    return {std::filesystem::directory_iterator("/proc/self/task"), {}};
+}
+
 }  // namespace
 
 // Whatever stays behind at the end, the address sanitizer reports.
@@ -85,6 +91,41 @@ TEST(Library, UnloadsAfterItsEditorWasOpen) {
     }
 }
 
+// The thread that answers for the clipboard would run on in code that is no longer there.
+TEST(Library, UnloadsAfterACopyToTheClipboard) {
+    const TempFolder home;
+    setenv("HOME", home.Path().c_str(), 1);
+    const XServer server;
+    HostWindow window;
+    std::vector<std::filesystem::path> started;
+    {
+        const PluginLibrary library(TEST_LIBRARY, PluginLibrary::Interface::Vst2);
+        const auto plugin = library.Open();
+        const REditorSize size = plugin->GetEditorSize().value();
+        window.Show("Host", size);
+        ASSERT_TRUE(plugin->OpenEditor(window.id));
+        Shell("xdotool search --sync --onlyvisible --name '^Host$'");
+        const auto before = ListThreads();
+        const auto isCopied = [] {
+            return Shell("xclip -o -selection clipboard -t TARGETS 2>/dev/null") != "";
+        };
+        constexpr int kCopyButtonLeft = 28, kCopyButtonUp = 122;  // from the lower right corner
+        for (int attempt = 0; attempt < 50 && !isCopied(); attempt++) {
+            Shell("xdotool mousemove --window " + std::to_string(window.id) + " " +
+                  std::to_string(size.width - kCopyButtonLeft) + " " +
+                  std::to_string(size.height - kCopyButtonUp) + " click 1");
+            for (int i = 0; i < 5; i++, usleep(10000)) plugin->IdleEditor();
+        }
+        ASSERT_TRUE(isCopied());
+        std::ranges::set_difference(ListThreads(), before, std::back_inserter(started));
+    }
+    EXPECT_EQ(dlopen(TEST_LIBRARY, RTLD_NOLOAD | RTLD_NOW), nullptr) << "still in memory";
+    ASSERT_EQ(started.size(), 1u);
+    // The system still lists a thread for a moment after its end.
+    for (int i = 0; i < 500 && exists(started[0]); i++) usleep(10000);
+    EXPECT_FALSE(exists(started[0]));
+}
+
 TEST(Library, ServesHostsThatCloseItWithTheirLastObjects) {
     struct Session {
         std::optional<PluginLibrary> library;
@@ -112,10 +153,7 @@ TEST(Library, ServesHostsThatCloseItWithTheirLastObjects) {
 }
 
 TEST(Library, LeavesNoThreadBehindWhenAHostForgetsAnInstance) {
-    const auto countThreads = [] {
-        const std::filesystem::directory_iterator threads("/proc/self/task");
-        return std::distance(begin(threads), end(threads));
-    };
+    const auto countThreads = [] { return ListThreads().size(); };
     const auto run = [&] {
         std::optional<PluginLibrary> library(std::in_place, TEST_LIBRARY, PluginLibrary::Interface::Vst3);
         library->Open().release();

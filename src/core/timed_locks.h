@@ -9,7 +9,8 @@
 class RMutex final : public RSynchronizer {
 public:
     bool Lock(uint32_t timeout = kWaitForever) override {
-        if (timeout != kWaitForever) return mutex.try_lock_until(Clock::now() + std::chrono::milliseconds(timeout));
+        if (timeout != kWaitForever)
+            return mutex.try_lock_until(Clock::now() + std::chrono::milliseconds(timeout));
         mutex.lock();
         return true;
     }

@@ -14,6 +14,7 @@ using vst2::Operation;
 namespace {
 
 intptr_t hostVersion;
+thread_local std::vector<vst2::HostOperation> hostCalls;
 struct SurroundPlugin* created;
 struct SurroundPlugin : TestPlugin {
     SurroundPlugin() : TestPlugin(2, 8) {
@@ -39,8 +40,11 @@ struct NoteListener : RMIDIProcessorBase {
 struct Vst2Adapter : testing::Test {
     vst2::Effect* Open(intptr_t version = 2400) {
         hostVersion = version;
+        hostCalls.clear();
+        hostCalls.reserve(1000);  // one test counts allocations
         effect = RAudioPluginVSTAdapter::Create(
             [](vst2::Effect*, int32_t operation, int32_t, intptr_t, void*, float) -> intptr_t {
+                hostCalls.push_back(static_cast<vst2::HostOperation>(operation));
                 return operation == static_cast<int32_t>(vst2::HostOperation::Version) ? hostVersion : 0;
             },
             []() -> std::unique_ptr<RAudioPlugin> { return std::make_unique<SurroundPlugin>(); });
@@ -135,6 +139,15 @@ TEST_F(Vst2Adapter, KeepsWhatFollowsAProgramChangeForTheNewProgram) {
     float* outputs[8] = {out.data()};
     effect->processReplacing(effect, nullptr, outputs, 64);
     EXPECT_EQ(listener.notes, (std::vector{60, 64}));
+    Ask(Operation::Close);
+}
+
+// Ardour crashes at a touch from a thread that has never asked for the time.
+TEST_F(Vst2Adapter, AsksForTheTimeBeforeItReportsATouch) {
+    Open();
+    hostCalls.clear();
+    created->GetHost()->BeginEdit(0);
+    EXPECT_EQ(hostCalls, (std::vector{vst2::HostOperation::GetTime, vst2::HostOperation::BeginEdit}));
     Ask(Operation::Close);
 }
 

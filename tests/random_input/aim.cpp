@@ -86,7 +86,8 @@ void Aim::Collect(const RControl& control, const std::string& name, std::vector<
     if (const auto* equalizer = dynamic_cast<const REqualizerEditor*>(&control))
         for (int i = 0; i < REqualizerProcessor::kBands; i++) {
             // Where a band's point starts; chance would seldom hit it.
-            const RPoint at = equalizer->bandGraph.ToHitPixel({REqualizerProcessor::DefaultFrequencyOf(i), 0});
+            const RPoint at =
+                equalizer->bandGraph.ToHitPixel({REqualizerProcessor::DefaultFrequencyOf(i), 0});
             for (const Gesture gesture : {RightClick, DoubleClick, Drag})
                 add(gesture, RRect::FromSize(at, {1, 1}), i, 1);
         }
