@@ -11,6 +11,7 @@
 #include "gui/window/window_system.h"
 #include "hosts/vst2/adapter.h"
 #include "hosts/vst3/factory.h"
+#include "product/effect.h"
 #include "product/effect_factory.h"
 
 /// Takes the place of the library's own, so this program has no way to a real desktop.
@@ -72,12 +73,17 @@ RestlessHost::RestlessHost(Interface interface, uint64_t seed) : interface(inter
 }
 
 /// What chance would hardly set up: modulators that run in other modes than the first, among them the one
-/// whose page holds the ADSR editor, and a shape made of harmonics.
+/// whose page holds the ADSR editor, shapes made of harmonics, and equalizers that are on.
 std::string RestlessHost::ComposeSong() {
     using enum RLFOMode;
     constexpr RLFOMode kModes[] = {MidiEnvelope, Envelope, Random, Pitch, Normal};
-    RModulation& modulation = static_cast<REditor&>(*editor).plugin.modulation;
-    for (RLFO& modulator : modulation.modulators) {
+    const REditor& shown = static_cast<REditor&>(*editor);
+    shown.GetEffect().GetControlSignal().equalizerOn = true;
+    for (RLFO& modulator : shown.plugin.modulation.modulators) {
+        {
+            const RLocker processing(shown.plugin.processingLock);
+            modulator.follower.filters.equalizerEnabled = true;
+        }
         modulator.settings.mode = modulator.index % 2 ? dice.OneOf(kModes) : MidiEnvelope;
         modulator.targets.RandomizeTargets();
         modulator.SetEnabled(true);
