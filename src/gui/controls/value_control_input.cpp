@@ -3,18 +3,10 @@
 #include "gui/style/style.h"
 #include "gui/window/system_event.h"
 
-namespace {
-/// Wheels that report less than a notch at a time still move the value.
-int NotchesOf(const RSystemEvent& event) {
-    const int whole = event.wheelDelta / RSystemEvent::kWheelNotch;
-    return whole != 0 ? whole : (event.wheelDelta > 0) - (event.wheelDelta < 0);
-}
-}  // namespace
-
 bool RControlValue::OnSystemEvent(const RSystemEvent& event) {
     const Manner manner = GetManner();
     if (event.kind == RSystemEvent::MouseWheel) {
-        StepValue(NotchesOf(event) * manner.stepsPerNotch, MeansSecond(event));
+        StepValue(WheelDeltaToSteps(event.wheelDelta) * manner.stepsPerNotch, MeansSecond(event));
         return true;
     }
     const bool used = manner.choosesOnly ? HandleChooserInput(event) : HandleInput(event, manner);

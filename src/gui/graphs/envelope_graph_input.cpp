@@ -1,7 +1,6 @@
 #include "gui/graphs/envelope_graph.h"
 #include "gui/graphs/envelope_graph_menu.h"
 #include "gui/graphs/graph_editor.h"
-#include "gui/lists/row_support.h"
 #include "gui/window/system_event.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "dsp/shapes/signal_generator.h"
-#include "gui/lists/row_support.h"
 #include "gui/raster/drawer.h"
 #include "gui/style/style.h"
 #include "gui/window/system_event.h"

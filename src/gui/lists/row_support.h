@@ -28,12 +28,6 @@ inline RCheckState ShownCheck(RCheckState state) {
     return state > RCheckState::Grayed ? RCheckState::On : state;
 }
 
-/// Whole notches; less than one counts as one.
-inline int WheelDeltaToSteps(int delta) {
-    if (std::abs(delta) >= RSystemEvent::kWheelNotch) return delta / RSystemEvent::kWheelNotch;
-    return (delta > 0) - (delta < 0);
-}
-
 /// An option of a description is the lowest bit of its number.
 inline void ReadOption(const RXmlItem& element, const RString& key, bool& option) {
     option = AttributeOr(element, key, int{option}) & 1;

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <cstdlib>
 
 #include "gui/raster/geometry.h"
 #include "platform/keys.h"
@@ -56,3 +57,9 @@ struct RSystemEvent {
     /// Whether all of these are held.
     bool Holds(uint8_t wanted) const { return (modifiers & wanted) == wanted; }
 };
+
+/// Whole notches; less than one counts as one.
+inline int WheelDeltaToSteps(int delta) {
+    if (std::abs(delta) >= RSystemEvent::kWheelNotch) return delta / RSystemEvent::kWheelNotch;
+    return (delta > 0) - (delta < 0);
+}
