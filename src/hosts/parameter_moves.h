@@ -21,6 +21,7 @@ public:
     }
     /// The editor runs on the calling thread, or no longer on any.
     void SetEditorThread(bool isRunning) { editor = isRunning ? platform::GetThreadId() : 0; }
+    bool HasEditorThread() const { return editor != 0; }
 
     /// Marks the calling thread as the one that plays, for a scope.
     class Block {

@@ -11,6 +11,9 @@ class RAudioPluginAdapter {
 public:
     /// A parameter moved in the plug-in; the host records it. The value is 0 to 1.
     virtual void SendAutomation(int index, double value) = 0;
+    /// The same for a parameter that every block writes anew, so that an older value which the host sends
+    /// back does no harm.
+    virtual void SendOutput(int index, double value) { SendAutomation(index, value); }
     /// What the user moves in the editor, on the thread that the host runs it on: any number of values
     /// between a beginning and an end.
     virtual void BeginEdit(int /*index*/) {}

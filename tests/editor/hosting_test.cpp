@@ -112,6 +112,30 @@ TEST_P(Hosting, EditsReachTheHostWhileNoBlockRuns) {
     EXPECT_TRUE(one.Until([&] { return one.toldValue == 1 && one.Slider().GetShownRange().high == 1; }));
 }
 
+TEST_P(Hosting, AModulatorsOutputReachesTheHostInTheFormThatItRecords) {
+    const int automated = FindParameter(*one.plugin, "LFO 1 - Automated value");
+    int values = 0, edits = 0;
+    one.plugin->onAutomation = [&](int index, double) { values += index == automated; };
+    one.plugin->onGesture = [&](int index, bool begins) { edits += begins && index == automated; };
+    RLFO& modulator = one.editor->plugin.modulation.modulators[0];
+    modulator.SetEnabled(true);
+    modulator.settings.automationWrite = true;
+    one.plugin->Start(48000, 64);
+    const auto play = [&] {
+        std::vector<float> left(64), right(64);
+        one.plugin->Process({.frames = 64, .outputs = {{left.data(), right.data()}}});
+    };
+
+    one.plugin->IdleEditor();
+    play();
+    EXPECT_TRUE(one.Until([&] { return values == 1; }));
+    EXPECT_EQ(edits, GetParam() == Interface::Vst3);
+
+    one.plugin->CloseEditor();
+    play();
+    EXPECT_EQ(values, 2);
+}
+
 TEST_P(Hosting, ShowsAutomationAndDoesNotSendItBack) {
     one.plugin->SetParameter(one.wet, 0.25);
     one.plugin->Process({});

@@ -102,7 +102,8 @@ void RLFO::SendOutput(double output) {
     RPluginParameterInfo& record = settings.parameters[Settings::AutomatedValue];
     record.value = value;
     // Learning must not mistake this for a change by the user, so the layers above do not hear of it.
-    if (record.adapter) plugin.RAudioPlugin::SendAutomation(record.adapter->firstIndex, value);
+    RAudioPluginAdapter* host = plugin.GetHost();
+    if (host && record.adapter) host->SendOutput(record.adapter->firstIndex, value);
 }
 
 // --- Notes ---

@@ -78,6 +78,7 @@ public:
 
     // RAudioPluginAdapter
     void SendAutomation(int index, double value) override;
+    void SendOutput(int index, double value) override;
     void BeginEdit(int index) override;
     void EndEdit(int index) override;
     void SendBypassAutomation(bool bypass) override;
@@ -106,6 +107,8 @@ private:
     /// The index behind the last parameter is the bypass.
     uint32_t GetParameterId(int index) const;
     void PerformEdit(int index, double value);
+    /// With a beginning and an end.
+    void PerformWholeEdit(int index, double value);
     /// Passes on a report that has waited for the host's main thread.
     void TellLatency();
 
@@ -131,7 +134,8 @@ private:
 
     RTransportFollower transport;
     RParameterMoves moves;
-    std::vector<Change> changes;  // left over while the plug-in was being set up
+    RWaitingValues waitingOutputs;  // for the editor's next tick
+    std::vector<Change> changes;    // left over while the plug-in was being set up
     REventQueue<vst3::Event> outgoing;
     std::atomic<int64_t> editedId = -1;  // on its way to the host, which may send it straight back
 

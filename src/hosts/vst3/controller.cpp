@@ -98,10 +98,21 @@ void RAudioPluginVST3Adapter::PerformEdit(int index, double value) {
     editedId = -1;
 }
 
+void RAudioPluginVST3Adapter::PerformWholeEdit(int index, double value) {
+    BeginEdit(index);
+    PerformEdit(index, value);
+    EndEdit(index);
+}
+
 void RAudioPluginVST3Adapter::SendAutomation(int index, double value) {
     Guarded("RAudioPluginVSTAdapter::SendAutomation", [&] {
         if (index >= 0 && index < plugin->GetParameterCount()) PerformEdit(index, value);
     });
+}
+
+// Ardour records edits, but not what a block reports. Only the editor's tick can make edits of it.
+void RAudioPluginVST3Adapter::SendOutput(int index, double value) {
+    moves.HasEditorThread() ? waitingOutputs.Keep(index, value) : SendAutomation(index, value);
 }
 
 void RAudioPluginVST3Adapter::BeginEdit(int index) {
@@ -115,10 +126,7 @@ void RAudioPluginVST3Adapter::EndEdit(int index) {
 void RAudioPluginVST3Adapter::SendBypassAutomation(bool bypass) {
     Guarded("RAudioPluginVSTAdapter::SendBypassAutomation", [&] {
         const int index = plugin->GetParameterCount();
-        if (moves.Keep(index, bypass)) return;
-        BeginEdit(index);
-        PerformEdit(index, bypass);
-        EndEdit(index);
+        if (!moves.Keep(index, bypass)) PerformWholeEdit(index, bypass);
     });
 }
 

@@ -54,6 +54,7 @@ public:
             StopTicks();
             view.Close();
             adapter.moves.SetEditorThread(false);
+            adapter.waitingOutputs.DropAll();
             return kOk;
         });
     }
@@ -185,11 +186,8 @@ private:
             adapter.moves.SetEditorThread(true);
             adapter.TellLatency();
             if (isTimer)
-                for (const auto& [index, value] : adapter.moves.TakeStranded()) {
-                    adapter.BeginEdit(index);
-                    adapter.PerformEdit(index, value);
-                    adapter.EndEdit(index);
-                }
+                for (const auto& moves : {adapter.moves.TakeStranded(), adapter.waitingOutputs.Take()})
+                    for (const auto& [index, value] : moves) adapter.PerformWholeEdit(index, value);
             view.Tick();
             // A connection that is lost stays readable for ever.
             if (isTimer && ticks && view.GetDescriptor() < 0) StopWatching();
