@@ -112,6 +112,16 @@ TEST_P(Hosting, EditsReachTheHostWhileNoBlockRuns) {
     EXPECT_TRUE(one.Until([&] { return one.toldValue == 1 && one.Slider().GetShownRange().high == 1; }));
 }
 
+TEST_P(Hosting, AMoveOfThePluginsOwnLeavesTheUsersGestureWhole) {
+    one.Mouse(one.Slider(), {30, 5}, "mousedown 1 mousemove_relative 17 0");
+    EXPECT_TRUE(one.Until([&] { return one.told == "<v"; })) << one.told;
+    std::thread([&plugin = one.editor->plugin, this] { plugin.SendAutomation(one.wet, 0.75); }).join();
+    EXPECT_TRUE(one.Until([&] { return one.toldValue == 0.75; }));
+    Shell("xdotool mouseup 1");
+    EXPECT_TRUE(one.Until([&] { return one.told.ends_with(">"); }));
+    EXPECT_EQ(one.told, "<v>");
+}
+
 TEST_P(Hosting, AModulatorsOutputReachesTheHostInTheFormThatItRecords) {
     const int automated = FindParameter(*one.plugin, "LFO 1 - Automated value");
     int values = 0, edits = 0;

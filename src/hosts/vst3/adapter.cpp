@@ -54,6 +54,7 @@ RAudioPluginVST3Adapter::RAudioPluginVST3Adapter(RPluginCreator create, REditorV
     if (!plugin) return;
     changes.reserve(1024 + plugin->GetParameterCount());  // some hosts send every parameter at once
     moves.Prepare(plugin->GetParameterCount() + 1);
+    openEdits.resize(plugin->GetParameterCount() + 1);
     waitingOutputs.Prepare(plugin->GetParameterCount());
     if (createView) view = createView(*plugin);
 }

@@ -134,6 +134,8 @@ private:
 
     RTransportFollower transport;
     RParameterMoves moves;
+    /// By parameter. The plug-in may move one while the user holds it, and hosts know no edit within an edit.
+    std::vector<int> openEdits;
     RWaitingValues waitingOutputs;  // for the editor's next tick
     std::vector<Change> changes;    // left over while the plug-in was being set up
     REventQueue<vst3::Event> outgoing;

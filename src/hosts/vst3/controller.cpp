@@ -116,11 +116,13 @@ void RAudioPluginVST3Adapter::SendOutput(int index, double value) {
 }
 
 void RAudioPluginVST3Adapter::BeginEdit(int index) {
-    if (ComponentHandler* const host = handler) host->beginEdit(GetParameterId(index));
+    ComponentHandler* const host = handler;
+    if (openEdits[index]++ == 0 && host) host->beginEdit(GetParameterId(index));
 }
 
 void RAudioPluginVST3Adapter::EndEdit(int index) {
-    if (ComponentHandler* const host = handler) host->endEdit(GetParameterId(index));
+    ComponentHandler* const host = handler;
+    if (--openEdits[index] == 0 && host) host->endEdit(GetParameterId(index));
 }
 
 void RAudioPluginVST3Adapter::SendBypassAutomation(bool bypass) {

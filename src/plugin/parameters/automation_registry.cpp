@@ -269,6 +269,7 @@ bool RAudioPlugin::HasInitialValues(const RString& tag) const {
 }
 
 void RAudioPlugin::SendAutomation(int index, double value) {
+    if (index < 0 || index >= GetParameterCount()) return;  // the host knows no temporary parameter
     if (RAudioPluginAdapter* host = GetHost()) host->SendAutomation(index, value);
 }
 
