@@ -122,6 +122,18 @@ TEST_P(Hosting, AMoveOfThePluginsOwnLeavesTheUsersGestureWhole) {
     EXPECT_EQ(one.told, "<v>");
 }
 
+TEST_P(Hosting, NoGestureOutlastsAnEditorThatIsClosedWithinIt) {
+    std::optional<std::string> toldAtClosing;
+    one.plugin->onAutomation = [&](int, double) {
+        one.plugin->CloseEditor();
+        toldAtClosing = one.told;
+    };
+    std::thread([&plugin = one.editor->plugin, this] { plugin.SendAutomation(one.wet, 0.75); }).join();
+    ASSERT_TRUE(one.Until([&] { return toldAtClosing.has_value(); }));
+    EXPECT_EQ(toldAtClosing, GetParam() == Interface::Vst3 ? "<>" : "");
+    EXPECT_EQ(one.told, toldAtClosing);
+}
+
 TEST_P(Hosting, AModulatorsOutputReachesTheHostInTheFormThatItRecords) {
     const int automated = FindParameter(*one.plugin, "LFO 1 - Automated value");
     int values = 0, edits = 0;

@@ -122,7 +122,7 @@ void RAudioPluginVST3Adapter::BeginEdit(int index) {
 
 void RAudioPluginVST3Adapter::EndEdit(int index) {
     ComponentHandler* const host = handler;
-    if (--openEdits[index] == 0 && host) host->endEdit(GetParameterId(index));
+    if (openEdits[index] > 0 && --openEdits[index] == 0 && host) host->endEdit(GetParameterId(index));
 }
 
 void RAudioPluginVST3Adapter::SendBypassAutomation(bool bypass) {

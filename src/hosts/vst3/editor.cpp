@@ -53,6 +53,8 @@ public:
             adapter.attachedEditor = nullptr;
             StopTicks();
             view.Close();
+            // The host may be closing it from within an edit that the tick has begun.
+            for (int index = 0; index < std::ssize(adapter.openEdits); index++) adapter.EndEdit(index);
             adapter.moves.SetEditorThread(false);
             adapter.waitingOutputs.DropAll();
             return kOk;
