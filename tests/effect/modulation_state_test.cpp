@@ -186,6 +186,21 @@ TEST_F(ModulationState, PresetsOfOneModulatorKeepItsTargets) {
     EXPECT_TRUE(lfo.IsEnabled());
 }
 
+TEST_F(ModulationState, PresetsHoldWhatIsSwitchedOffOrOnlyNamed) {
+    auto& all = plugin->modulation.multiParameters;
+    for (RParameterToEditContainer* targets : {&lfo.targets, &all[0].targets})
+        Aim(*targets, "Rate").enabled = false;
+    lfo.settings.mode = RLFOMode::Random;
+    all[0].mode = RMultiParameterMode::Banks;
+    all[1].name = all[2].group = all[3].info = "Sweep";
+    RXmlItem preset;
+    plugin->StorePreset(preset);
+    ASSERT_TRUE(plugin->LoadPreset(preset));
+    EXPECT_EQ(lfo.settings.mode, RLFOMode::Random);
+    EXPECT_EQ(all[0].mode, RMultiParameterMode::Banks);
+    for (const RString& text : {all[1].name, all[2].group, all[3].info}) EXPECT_EQ(text, "Sweep");
+}
+
 TEST_F(ModulationState, ALoadedFollowerIsHeardAtOnce) {
     const auto levelAfterLoading = [&](const char* attack) {
         Play(48000);

@@ -1,6 +1,7 @@
 #include "editor/modulation/learn_button.h"
 
 #include "core/translate.h"
+#include "editor/host_updates.h"
 #include "editor/setting.h"
 #include "effect/modulation/target_container.h"
 #include "gui/layout/side_layout.h"
@@ -8,7 +9,7 @@
 
 RLearnButton::RLearnButton(RControl* parent, const RString& name, RParameterToEditContainer& targets,
                            RLearnButtonOwner wanted)
-    : RButton(parent, name), targets(targets), user(std::move(wanted)) {
+    : RButton(parent, name), targets(targets), rangesBefore(ReadRanges(targets)), user(std::move(wanted)) {
     SetHelp(RTranslate(user.help));
     OnClick.Connect(this, &RLearnButton::OnOpen);
     OnRightClick.Connect(this, &RLearnButton::ShowLearnMenu);
@@ -37,6 +38,7 @@ void RLearnButton::UpdateCaption() {
 bool RLearnButton::StopLearning() {
     if (!targets.IsLearning()) return false;
     targets.StopLearning();
+    SendRanges(targets, rangesBefore);
     UpdateCaption();
     return true;
 }
@@ -61,6 +63,7 @@ void RLearnButton::ShowLearnMenu(const ROnClickParams&) {
 void RLearnButton::OnLearnMenuItem(const ROnItemParams<int64_t>& choice) {
     if (choice.item >= kFirstOwnItem) return user.onMenuItem(choice.item);
     user.closeEditor();
+    rangesBefore = ReadRanges(targets);
     targets.StartLearning(choice.item == ClearAndLearn);
     UpdateCaption();
 }

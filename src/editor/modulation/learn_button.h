@@ -37,6 +37,7 @@ private:
     void OnLearnMenuItem(const ROnItemParams<int64_t>& choice);
 
     RParameterToEditContainer& targets;
+    std::vector<double> rangesBefore;  // as the host knows them while learning changes them
     const RLearnButtonOwner user;
     std::unique_ptr<RMenu> menu;
 };

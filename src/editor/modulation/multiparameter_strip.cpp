@@ -131,7 +131,8 @@ void RMultiParameterButton::MoveTo(int place) {
 }
 
 void RMultiParameterButton::AttachController() {
-    const int row = editor.plugin.assignments.AttachController(multiParameter.value.name);
+    int row = 0;
+    EditAndTellHost([&] { row = editor.plugin.assignments.AttachController(multiParameter.value.name); });
     ShowControllerEditor(midiSettings).LearnController(row);
 }
 

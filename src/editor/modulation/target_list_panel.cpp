@@ -2,6 +2,7 @@
 
 #include "core/translate.h"
 #include "editor/editor.h"
+#include "editor/host_updates.h"
 #include "editor/modulation/parameter_chooser.h"
 #include "editor/setting_rows.h"
 #include "editor/shapes/envelope_editor.h"
@@ -278,10 +279,11 @@ void RTargetListPanel::OnListDoubleClick(const ROnClickParams& click) {
 void RTargetListPanel::OnChooseParameter(const ROnClickParams&) {
     const std::optional<int> parameter = ChooseParameter(*this, GetParameterOf(kSelected));
     if (!parameter) return;
-    if (const RSettingsLock lock; selected < targets.GetCount()) {
+    EditAndTellHost([&] {
+        if (selected >= targets.GetCount()) return;
         if (kind == Owner::Modulator) targets.RestoreValue(selected);
         targets.AssignParameter(selected, *parameter);
-    }
+    });
     UpdateParameterList();
 }
 
@@ -290,7 +292,9 @@ void RTargetListPanel::OnAddParameter(const ROnClickParams&) {
     if (!parameter) return;
     Target added;
     added.AssignParameter(targets.plugin, *parameter);
-    if (!targets.InsertTarget(selected + 1, added))
+    bool isAdded = false;
+    EditAndTellHost([&] { isAdded = targets.InsertTarget(selected + 1, added); });
+    if (!isAdded)
         return RMessageDialog::ShowInformation(RTranslate("No more parameters can be added."), this);
     selected++;
     UpdateParameterList();
@@ -300,10 +304,11 @@ void RTargetListPanel::OnDeleteParameter(const ROnClickParams&) {
     if (GetTargetCount() < 2)
         return RMessageDialog::ShowInformation(
             RTranslate("There must be at least one parameter for each modulator."), this);
-    if (const RSettingsLock lock; selected < targets.GetCount()) {
+    EditAndTellHost([&] {
+        if (selected >= targets.GetCount()) return;
         if (kind == Owner::Modulator) targets.RestoreValue(selected);
         targets.RemoveTarget(selected);
-    }
+    });
     UpdateParameterList();
 }
 

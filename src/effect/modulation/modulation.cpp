@@ -79,7 +79,7 @@ void RModulation::StoreModulators(const RXmlContext& xml, bool withUnused) {
 void RModulation::StoreMultiParameters(const RXmlContext& xml, bool withUnused) {
     StoreNumberedItems(
         xml, "MultiParameter", multiParameters,
-        [&](RMultiParameter& multiParameter) { return withUnused || multiParameter.targets.IsInUse(); },
+        [&](RMultiParameter& multiParameter) { return withUnused || multiParameter.IsInUse(); },
         [](RMultiParameter& multiParameter, const RXmlContext& item) { multiParameter.ReadWriteXML(item); },
         [](RMultiParameter& multiParameter) { multiParameter.SetDefaults(); });
 }

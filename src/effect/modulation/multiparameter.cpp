@@ -25,6 +25,7 @@ RMultiParameter& RMultiParameter::operator=(const RMultiParameter& other) {
     switchTime.value = other.switchTime.value;
     mode = other.mode, valueMode = other.valueMode, bankCount = other.bankCount;
     isSwitching = other.isSwitching, position = other.position, direction = other.direction;
+    loadedValue = other.loadedValue;
     return *this;
 }
 
@@ -63,23 +64,57 @@ void RMultiParameter::ReadWriteXML(const RXmlContext& xml) {
     if (xml.IsSaving()) return;
     isSwitching = false;
     position = value.value >= 0.5;
+    RememberLoadedValue();
+}
+
+bool RMultiParameter::IsInUse() const {
+    return targets.IsInUse() || !name.IsEmpty() || !group.IsEmpty() || !info.IsEmpty();
+}
+
+// --- Moving the targets ---
+
+double RMultiParameter::MapTo(const RTargetParameter& target, double control) const {
+    return mode == RMultiParameterMode::Banks ? target.MapBanks(control, bankCount)
+                                              : target.Map(control, targets.GetFirst());
 }
 
 void RMultiParameter::UpdateTargets(bool sendAutomation) {
     {
         const RLocker processing(plugin.processingLock);
-        if (targets.IsLearning() || isUpdating) return;
-        isUpdating = true;
-        const double control = IsSwitch() ? position.Get() : value.GetSoundingValue();
-        if (mode != RMultiParameterMode::Banks)
-            targets.MoveTargets(control);
-        else
-            for (int i = 0; i < targets.GetCount(); i++)
-                if (const RTargetParameter& target = targets.Get(i); target.enabled)
-                    plugin.SetParameter(target.parameterIndex, target.MapBanks(control, bankCount), false);
-        isUpdating = false;
+        MoveTargets(false);
     }
     if (sendAutomation && value.adapter) value.adapter->SendAllAutomation();
+}
+
+void RMultiParameter::FollowValue() {
+    constexpr double kRounding = 1e-6;  // of hosts that keep values as text
+    const RLocker processing(plugin.processingLock);
+    MoveTargets(std::abs(value.value - loadedValue) <= kRounding);
+}
+
+void RMultiParameter::MoveTargets(bool isLoadedValue) {
+    if (targets.IsLearning() || isUpdating) return;
+    isUpdating = true;
+    if (!isLoadedValue) loadedValue = kMoved;
+    if (mode != RMultiParameterMode::Banks) targets.SyncTargetParameterValues();
+    const double control = GetControl();
+    for (int i = 0; i < targets.GetCount(); i++) {
+        const RTargetParameter& target = targets.Get(i);
+        if (!target.enabled || (isLoadedValue && target.isElsewhere)) continue;
+        plugin.SetParameter(target.parameterIndex, MapTo(target, control), false);
+    }
+    isUpdating = false;
+}
+
+void RMultiParameter::RememberLoadedValue() {
+    const RLocker processing(plugin.processingLock);
+    loadedValue = value.value;
+    for (int i = 0; i < targets.GetCount(); i++) {
+        RTargetParameter& target = targets.Get(i);
+        target.isElsewhere = !plugin.IsParameterAt(target.parameterIndex, MapTo(target, GetControl()));
+    }
+    // A host may also send old values of the targets, which this one puts right even if it is the same.
+    if (value.adapter) value.adapter->awaitsHost = true;
 }
 
 // --- Switching ---
@@ -120,12 +155,6 @@ void RMultiParameter::ProcessSwitching(int count) {
 
 // --- Texts ---
 
-double RMultiParameter::ComputeFirstTargetValue(double control) const {
-    const RTargetParameter& first = targets.Get(0);
-    return mode == RMultiParameterMode::Banks ? first.MapBanks(control, bankCount)
-                                              : first.Map(control, first);
-}
-
 RString RMultiParameter::FormatValue(double control) const {
     const bool hasBanks = mode == RMultiParameterMode::Banks;
     if (valueMode == RMultiParameterValueMode::Percents || RTextRecursion::IsRunning(this))
@@ -135,7 +164,7 @@ RString RMultiParameter::FormatValue(double control) const {
     double place;
     {
         const RLocker list(plugin.modulationLock);
-        place = ComputeFirstTargetValue(control);
+        place = MapTo(targets.GetFirst(), control);
     }
     return plugin.GetParameterValueNameFrom01(targets.GetFirst().parameterIndex, place);
 }
@@ -160,7 +189,7 @@ std::optional<double> RMultiParameter::ParseValue(const RString& text) const {
 }
 
 std::optional<double> RMultiParameter::FindFirstTargetValue(double wanted) const {
-    const auto distance = [&](double control) { return ComputeFirstTargetValue(control) - wanted; };
+    const auto distance = [&](double control) { return MapTo(targets.GetFirst(), control) - wanted; };
     double low = 0, high = 1;
     const double atLow = distance(low);
     if (std::abs(atLow) <= 1e-10) return low;

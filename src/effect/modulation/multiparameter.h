@@ -11,9 +11,14 @@ public:
 
     void SetDefaults();
     void ReadWriteXML(const RXmlContext& xml);
+    /// Whether there is anything to store. Called with the state lock held, which guards the texts.
+    bool IsInUse() const;
 
     /// Puts every target where the value wants it, and tells the host of the value if asked to.
     void UpdateTargets(bool sendAutomation);
+    /// The same for a value that came from outside. Until it really moves, a loaded value leaves those
+    /// targets alone that were moved after it: hosts send all values again behind a state.
+    void FollowValue();
     bool IsSwitch() const {
         return mode == RMultiParameterMode::Switch || mode == RMultiParameterMode::Trigger;
     }
@@ -53,7 +58,11 @@ public:
     RAtomicValue<double> sampleRate = 44100.0;
 
 private:
-    double ComputeFirstTargetValue(double position) const;
+    /// What moves the targets: a switch glides, the others follow at once.
+    double GetControl() const { return IsSwitch() ? position.Get() : value.GetSoundingValue(); }
+    double MapTo(const RTargetParameter& target, double control) const;
+    void MoveTargets(bool isLoadedValue);
+    void RememberLoadedValue();
     std::optional<double> FindFirstTargetValue(double wanted) const;
     /// Runs `change` while no block sees the banks, then moves the targets.
     template <class Change>
@@ -62,5 +71,7 @@ private:
     RAudioPlugin& plugin;
     RAtomicValue<bool> isSwitching = false;
     RAtomicValue<double> position = 0.0, direction = 1.0;  // of the glide
+    static constexpr double kMoved = -1;
+    double loadedValue = kMoved;                           // guarded by the processing lock
     bool isUpdating = false;                               // a target may be this value itself
 };

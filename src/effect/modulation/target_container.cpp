@@ -49,7 +49,7 @@ void RParameterToEditContainer::MoveTargets(double control) {
 
 bool RParameterToEditContainer::IsInUse() const {
     const RLocker list(plugin.modulationLock);
-    return GetCount() > 1 || first.enabled;
+    return GetCount() > 1 || first.enabled || !first.parameterName.IsEmpty();
 }
 
 // --- The list ---
@@ -59,7 +59,18 @@ void RParameterToEditContainer::ChangeList(Change&& change) {
     const RLocker processing(plugin.processingLock);
     if (plugin.editorListener) plugin.editorListener->ForgetTargets(*this);
     const RLocker list(plugin.modulationLock);
+    SyncTargetParameterValues();
     change();
+    FollowTargets();
+}
+
+void RParameterToEditContainer::FollowTargets() {
+    for (int i = 1; i < kAutomatedTargets; i++)
+        for (int r = 0; r < RTargetParameter::kRecords; r++) {
+            EditRecord& edit = editRecords[i - 1][r];
+            if (i < GetCount()) edit.record.value = targets[i]->records[r].value;
+            edit.lastCopied = edit.record.value;
+        }
 }
 
 RTargetParameter& RParameterToEditContainer::AddTarget() {
@@ -81,6 +92,7 @@ RParameterToEditContainer& RParameterToEditContainer::operator=(const RParameter
                 editRecords[i][r].record.value = other.editRecords[i][r].record.value;
                 editRecords[i][r].lastCopied = other.editRecords[i][r].lastCopied;
             }
+        SyncTargetParameterValues();  // what the host has moved of the other one
         isLearning = other.isLearning;
     });
     return *this;
@@ -199,21 +211,19 @@ void RParameterToEditContainer::ReadWriteTargetsXML(const RXmlContext& xml,
         isLearning = false;
         targets.resize(1);
         if (xml.GetItem().FindSubItem("Parameter")) {
-            for (RXmlItem& item : xml.GetItem().GetSubItems())
-                if (item.GetName().EqualsNoCase("Parameter") && GetCount() <= kMostTargets)
-                    store(AddTarget(), RXmlContext::Load(item));
-            RemoveTarget(0);
+            first = RTargetParameter();
+            bool isFirst = true;
+            for (RXmlItem& item : xml.GetItem().GetSubItems()) {
+                if (!item.GetName().EqualsNoCase("Parameter") || GetCount() >= kMostTargets) continue;
+                store(isFirst ? first : AddTarget(), RXmlContext::Load(item));
+                isFirst = false;
+            }
         } else {
             store(first, xml);
         }
-        // What the host moved before was meant for the targets of before.
-        for (int i = 1; i < kAutomatedTargets; i++)
-            for (int r = 0; r < RTargetParameter::kRecords; r++) {
-                EditRecord& edit = editRecords[i - 1][r];
-                if (i < GetCount()) edit.record.value = targets[i]->records[r].value;
-                xml.Keep(GetRecordKey(i, r), edit.record.value, 0, 1);
-                edit.lastCopied = edit.record.value;
-            }
+        for (int i = GetCount(); i < kAutomatedTargets; i++)
+            for (int r = 0; r < RTargetParameter::kRecords; r++)
+                xml.Keep(GetRecordKey(i, r), editRecords[i - 1][r].record.value, 0, 1);
     });
 }
 

@@ -42,7 +42,7 @@ public:
     const RTargetParameter& GetFirst() const { return first; }
 
     /// What hosts automate of the first four targets. Those of the first are its own; for the others the
-    /// changes are carried over by `SyncTargetParameterValues`.
+    /// host's changes are carried over by `SyncTargetParameterValues`, and those of the list at once.
     RPluginParameterInfo& GetRecord(int target, RTargetParameter::Record record);
     void SyncTargetParameterValues();
     /// Writes every enabled target's parameter. Called with the processing lock held.
@@ -91,8 +91,10 @@ public:
 private:
     RTargetParameter& AddTarget();
     RString GetRecordKey(int target, int record) const;
+    /// Runs `change`, after which the records show the range of whatever target stands in their place.
     template <class Change>
     void ChangeList(Change&& change);
+    void FollowTargets();
     /// Removes what `keep` refuses.
     template <class Keep>
     void KeepTargets(Keep&& keep);

@@ -1,0 +1,144 @@
+#include "host/hosted_plugin.h"
+#include "hosts/host_state.h"
+#include "hosts/vst2/adapter.h"
+#include "hosts/vst3/factory.h"
+#include "multiparameter_fixture.h"
+#include "product/effect_factory.h"
+
+namespace {
+
+RAudioPlugin* created;  // by the last call
+std::unique_ptr<RAudioPlugin> CreatePlugin() {
+    auto plugin = CreateBrivokelPlugin();
+    created = plugin.get();
+    return plugin;
+}
+std::unique_ptr<HostedPlugin> OpenOverVst2() {
+    return OpenVst2([](vst2::Callback host) { return RAudioPluginVSTAdapter::Create(host, CreatePlugin); });
+}
+std::unique_ptr<HostedPlugin> OpenOverVst3() {
+    return OpenVst3([]() -> vst3::PluginFactory* {
+        static RPluginFactory factory(CreatePlugin);
+        factory.addRef();
+        return &factory;
+    });
+}
+
+/// A song that is saved, and opened by hosts that send every parameter again behind the state, in index
+/// order. Some send what the plug-in answers when the song is saved, rounded as text. Others do not ask, and
+/// send what they set or were told of last, which may be older than the state.
+class Reopening : public MultiParameterFixture {
+public:
+    /// As a control in the editor does.
+    void Edit(const char* parameter, std::initializer_list<double> positions) {
+        for (double position : positions)
+            Run([&] {
+                plugin.SetParameter(IndexOf(parameter), position, false);
+                plugin.SendAutomation(IndexOf(parameter), position);
+            });
+    }
+    void Learn(RControl& button, const char* parameter, std::initializer_list<double> positions) {
+        constexpr int kClearAndLearn = 1;
+        Click(Find(button, "Menu"));
+        Choose(kClearAndLearn);
+        Edit(parameter, positions);
+        Click(button, {Middle(button).x, 8});
+    }
+    static std::vector<double> ReadParameters(const RAudioPlugin& plugin) {
+        std::vector<double> values;
+        for (int i = 0; i < plugin.GetParameterCount(); i++) values.push_back(plugin.GetParameter(i));
+        return values;
+    }
+    /// The targets' names with their ranges.
+    static std::string ReadTargets(RAudioPlugin& plugin) {
+        std::string text;
+        const auto add = [&](const RParameterToEditContainer& targets) {
+            for (int i = 0; i < targets.GetCount(); i++) {
+                text += "\n" + targets.Get(i).parameterName.ToUTF8();
+                for (const auto& record : targets.Get(i).records)
+                    text += " " + RString::FromDouble(record.value, 4).ToUTF8();
+            }
+        };
+        RModulation& modulation = static_cast<RSundrelAudioEffectPlugin&>(plugin).modulation;
+        modulation.SyncTargets();
+        for (const RLFO& modulator : modulation.modulators) add(modulator.targets);
+        for (const RMultiParameter& multiParameter : modulation.multiParameters) add(multiParameter.targets);
+        return text;
+    }
+
+    std::vector<double> known = ReadParameters(plugin);  // to a host that does not ask
+};
+
+TEST_F(Reopening, BringsBackTheSongThatWasSaved) {
+    const RXmlItem untouched = SaveState();
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"a target deleted in front of others",
+         [&] {
+             OpenWindow();
+             for (const char* parameter : {kFrequency, "Saturation", "Gain"}) {
+                 Click("add");
+                 Pick(parameter);
+             }
+             auto& list = Find<RListBox>(Top(), "List");
+             for (int row : {2, 3}) {
+                 ClickRow(list, row);
+                 Run([&] { Find<RControlValue>("Value").SetNormalizedValue(row / 7.0); });
+             }
+             ClickRow(list, 2);
+             Click("delete");
+         }},
+        {"ranges learned by a modulator",
+         [&] {
+             Learn(ModulatorButton(0), "Filter 1 - Resonance", {0.25, 0.5});
+         }},
+        {"a parameter set after its multiparameter",
+         [&] {
+             Learn(StripButton(0), kFrequency, {0.125, 0.75});
+             Edit("MultiParameter 1", {0.25});
+             Edit(kFrequency, {0.875});
+         }},
+        {"a parameter set before its multiparameter",
+         [&] {
+             Learn(StripButton(0), kFrequency, {0.125, 0.75});
+             Edit("MultiParameter 1", {0.25});
+         }},
+        {"a type that a multiparameter chose",
+         [&] {
+             Learn(StripButton(0), "Filter 1 - Type", {0.1, 0.9});
+             Edit("MultiParameter 1", {0.3});
+         }},
+        {"a controller attached to a multiparameter",
+         [&] {
+             ChooseFromPencil(0, 2);
+             Run([&] { Top().CloseWindow(); });
+         }},
+    };
+    for (const auto& [what, use] : cases) {
+        host.calls.clear();
+        use();
+        const std::vector<double> saved = ReadParameters(plugin);
+        RMemoryStream state;
+        SaveHostState(plugin, state);
+        std::vector<double> rounded = saved;
+        for (double& value : rounded) value = std::round(value * 1e6) / 1e6;
+        for (const RecordingHost::Call& call : host.calls)
+            if (call.kind == RecordingHost::Call::Value) known[call.index] = call.value;
+
+        for (const auto& open : {OpenOverVst2, OpenOverVst3})
+            for (const auto* sent : {&rounded, &known}) {
+                SCOPED_TRACE(std::string(what) + (open == OpenOverVst2 ? ", VST 2.4" : ", VST3") +
+                             (sent == &known ? ", old values" : ", rounded values"));
+                const auto reopened = open();
+                EXPECT_TRUE(reopened->LoadState(std::string(state.GetBytes())));
+                for (int i = 0; i < std::ssize(saved); i++) reopened->SetParameter(i, (*sent)[i]);
+                reopened->Process({});
+                EXPECT_EQ(ReadTargets(*created), ReadTargets(plugin));
+                for (int i = 0; i < std::ssize(saved); i++)
+                    EXPECT_NEAR(reopened->GetParameter(i), saved[i], 1e-5) << reopened->GetParameterName(i);
+            }
+        LoadState(untouched);
+        known = ReadParameters(plugin);
+    }
+}
+
+}  // namespace
