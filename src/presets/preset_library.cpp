@@ -66,7 +66,7 @@ RXmlItem& FindPreset(RXmlItem& root, const RPresetFolder& folder, const RPresetP
 
 RXmlItem ReadExportedFolder(const RString& file) {
     RXmlItem exported;
-    exported.LoadFromFile(file);
+    exported.LoadFromWholeFile(file);
     CheckFolderNames(exported);
     return exported;
 }

@@ -60,7 +60,7 @@ private:
     const RString path, rootName;
 };
 
-/// Throws when the file cannot be read, or has a folder without a name.
+/// Throws when the file cannot be read to its end, or has a folder without a name.
 RXmlItem ReadExportedFolder(const RString& file);
 /// Throws when the preset or its folder is gone.
 RXmlItem& FindPreset(RXmlItem& root, const RPresetFolder& folder, const RPresetPlace& place);

@@ -24,13 +24,14 @@ void MoveOldFile(const RString& oldPath, const RPresetLibrary& library) {
         return RFile::Rename(oldPath, path);
     }
     RXmlItem old;
-    old.LoadFromFile(oldPath);
+    bool isWhole = false;
+    old.LoadFromFile(oldPath, &isWhole);
     RPresetMerge merged;
     library.ChangeWithoutCompacting([&](RXmlItem& root) {
         merged = MergePresetTrees(root, old, 0);
         return merged.added > 0;
     });
-    if (merged.skipped > 0)
+    if (merged.skipped > 0 || !isWhole)
         PutFileAside(oldPath, "merged");
     else
         RFile::Delete(oldPath);

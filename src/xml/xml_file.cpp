@@ -6,6 +6,17 @@
 #include "streams/file_stream.h"
 #include "streams/memory_stream.h"
 
+namespace {
+
+RString FindNameAside(const RString& path, const RString& reason) {
+    const RString wanted = path + "." + reason;
+    RString aside = wanted;
+    for (int i = 2; RFile::Exists(aside); i++) aside = wanted + RString::FromInteger(i);
+    return aside;
+}
+
+}  // namespace
+
 RXmlItem ReadSharedXmlFile(const RString& path) {
     RXmlItem root;
     if (RFile::Exists(path)) root.LoadFromFile(path);
@@ -13,10 +24,7 @@ RXmlItem ReadSharedXmlFile(const RString& path) {
 }
 
 void PutFileAside(const RString& path, const RString& reason) {
-    const RString wanted = path + "." + reason;
-    RString aside = wanted;
-    for (int i = 2; RFile::Exists(aside); i++) aside = wanted + RString::FromInteger(i);
-    RFile::Rename(path, aside);
+    RFile::Rename(path, FindNameAside(path, reason));
 }
 
 void ChangeSharedXmlFile(const RString& path, const std::function<bool(RXmlItem& root)>& change) {
@@ -26,17 +34,27 @@ void ChangeSharedXmlFile(const RString& path, const std::function<bool(RXmlItem&
     if (!lock.Lock((path + ".lock").ToUTF8(), kPatience))
         throw RException(RStringFormat("The file \"{0}\" is in use.") << path);
 
+    const RString file = RString::FromFileName(platform::FollowLinks(path.ToUTF8()));
     RXmlItem root;
+    RMemoryStream contents;
+    bool endsEarly = false;
     if (!platform::IsMissing(path.ToUTF8())) {
         // Read apart from parsing: a disk that fails says nothing about the contents.
-        RMemoryStream contents;
         RStdFileStream(path, RStdFileStream::Mode::Read).CopyTo(contents);
         contents.Seek(0);
         try {
-            root.LoadFromStream(contents);
+            bool isWhole = false;
+            endsEarly = root.LoadFromStream(contents, &isWhole) && !isWhole;
         } catch (const RException&) {
-            PutFileAside(RString::FromFileName(platform::FollowLinks(path.ToUTF8())), "damaged");
+            PutFileAside(file, "damaged");
         }
     }
-    if (change(root)) root.SaveToFile(path);
+    if (!change(root)) return;
+    if (endsEarly) {
+        RStdFileStream copy(FindNameAside(file, "damaged"), RStdFileStream::Mode::Create);
+        contents.Seek(0);
+        contents.CopyTo(copy);
+        copy.Close();
+    }
+    root.SaveToFile(path);
 }

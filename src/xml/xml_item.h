@@ -75,14 +75,17 @@ public:
     void RemoveSubItems(const RString& item);
 
     // Storage (xml_storage.cpp). A load that fails leaves the item as it was.
-    /// False, and an item without contents, when the stream holds nothing but blanks.
-    bool LoadFromStream(RStream& stream);
+    /// False, and an item without contents, when the stream holds nothing but blanks. A document that ends
+    /// early is taken as far as it goes; `isWhole` tells whether its root element was read and closed.
+    bool LoadFromStream(RStream& stream, bool* isWhole = nullptr);
     /// Takes plain XML as well. Throws when compressed data grows beyond 64 MB or a million elements.
     void LoadFromCompressedStream(RStream& stream);
     /// The compact layout breaks no lines within elements; the other one is made for people.
     void SaveToStream(RStream& stream, bool compact = false, const RString& encoding = "utf-8") const;
     void SaveToCompressedStream(RStream& stream, const RString& encoding = "utf-8") const;
-    void LoadFromFile(const RString& path);
+    void LoadFromFile(const RString& path, bool* isWhole = nullptr);
+    /// Throws when the document ends early: for what takes the place of the user's data.
+    void LoadFromWholeFile(const RString& path);
     // An existing file is replaced when the new content is safely on the disk.
     void SaveToFile(const RString& path, bool compact = false, const RString& encoding = "utf-8") const;
     void SaveToCompressedFile(const RString& path, const RString& encoding = "utf-8") const;

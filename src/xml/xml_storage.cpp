@@ -1,4 +1,5 @@
 #include "core/clipboard.h"
+#include "core/invalid_contents.h"
 #include "streams/file_stream.h"
 #include "streams/memory_stream.h"
 #include "streams/zlib_stream.h"
@@ -24,6 +25,7 @@ public:
         return markup;
     }
     bool HasElement() const { return hasElement; }
+    bool IsComplete() const { return hasElement && !current; }
     RXmlItem root;
     int64_t elementsLeft = INT64_MAX, attributesLeft = INT64_MAX;
 
@@ -58,7 +60,6 @@ protected:
     }
 
 private:
-    bool IsComplete() const { return hasElement && !current; }
     /// A value may lose a character when it is written. A name that did would make a whole file unreadable.
     static void CheckName(const RString& name) {
         if (!(RString::FromUTF8(name.ToUTF8()) == name)) Fail("Invalid name.");
@@ -74,10 +75,11 @@ void ThrowNoElements() {
 }
 }  // namespace
 
-bool RXmlItem::LoadFromStream(RStream& stream) {
+bool RXmlItem::LoadFromStream(RStream& stream, bool* isWhole) {
     XmlParser parser;
     parser.root.SetName(name);
     const bool markup = parser.Load(stream);
+    if (isWhole) *isWhole = parser.IsComplete();
     if (markup && parser.root.GetName().IsEmpty()) ThrowNoElements();
     *this = std::move(parser.root);
     return markup;
@@ -125,9 +127,17 @@ void RXmlItem::SaveToCompressedStream(RStream& stream, const RString& encoding) 
     deflating.Terminate();
 }
 
-void RXmlItem::LoadFromFile(const RString& path) {
+void RXmlItem::LoadFromFile(const RString& path, bool* isWhole) {
     RStdFileStream file(path, RStdFileStream::Mode::Read);
-    LoadFromStream(file);
+    LoadFromStream(file, isWhole);
+}
+
+void RXmlItem::LoadFromWholeFile(const RString& path) {
+    RXmlItem read;
+    bool isWhole = false;
+    read.LoadFromFile(path, &isWhole);
+    if (!isWhole) ThrowInvalidContents("The file ends too early.");
+    *this = std::move(read);
 }
 
 void RXmlItem::SaveToFile(const RString& path, bool compact, const RString& encoding) const {

@@ -160,6 +160,17 @@ TEST_F(Presets, ADamagedFileIsPutAside) {
     EXPECT_EQ(ReadFile(path + ".damaged"), damaged);
 }
 
+TEST_F(Presets, AFileThatEndsEarlyIsCopiedAside) {
+    const std::string path = PathOf(manager), cut = "<Knobpresets><preset name=\"one\" value=\"1\"><Deep>";
+    manager.AddPreset("old");
+    std::ofstream(path) << cut;
+    EXPECT_THROW(manager.GetLibrary().DeletePreset({}, {0, "old"}), RException);
+    EXPECT_EQ(ReadFile(path), cut);
+    manager.AddPreset("two");
+    EXPECT_EQ(Names(manager), "one two ") << "what could be read stays";
+    EXPECT_EQ(ReadFile(path + ".damaged"), cut);
+}
+
 TEST_F(Presets, StepsRoundAndRefusesWhatIsNotThere) {
     EXPECT_FALSE(manager.LoadAdjacentPreset(1));
     for (int i = 0; i < 3; i++) {
@@ -218,10 +229,14 @@ TEST_F(Presets, ExportsAndImportsAFolder) {
     EXPECT_EQ(Names(manager), "low low ");
     EXPECT_EQ(library.Read().GetSubItems()[1]->GetAttribute("Name"), "Lead");
 
-    std::ofstream(home / "bad.rpresets") << "<Directory><Directory/></Directory>";
-    EXPECT_THROW(library.ImportFolder({}, ReadExportedFolder(RString::FromUTF8(home / "bad.rpresets"))),
-                 RException);
-    EXPECT_EQ(Names(manager), "low low ");
+    const std::string whole = ReadFile(home / "bass.rpresets");
+    for (const std::string& bad : {std::string("<Directory><Directory/></Directory>"), std::string(),
+                                   std::string(4096, '\0'), whole.substr(0, whole.find("</preset>"))}) {
+        std::ofstream(home / "bad.rpresets") << bad;
+        EXPECT_THROW(library.ImportFolder({}, ReadExportedFolder(RString::FromUTF8(home / "bad.rpresets"))),
+                     RException);
+        EXPECT_EQ(Names(manager), "low low ");
+    }
 }
 
 TEST_F(Presets, ATreeShowsTheFolders) {

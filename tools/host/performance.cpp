@@ -1,6 +1,7 @@
 #include "host/performance.h"
 
 #include <algorithm>
+#include <functional>
 #include <thread>
 
 #include "core/string_format.h"
@@ -43,11 +44,11 @@ void ChangeState(HostedPlugin& plugin, const std::string& xml) {
     const auto read = [](const std::string& bytes, auto load) {
         RMemoryStream stream(bytes.data(), static_cast<int>(bytes.size()));
         RXmlItem item;
-        (item.*load)(stream);
+        load(item, stream);
         return item;
     };
-    RXmlItem state = read(plugin.SaveState(), &RXmlItem::LoadFromCompressedStream);
-    const RXmlItem changes = read(xml, &RXmlItem::LoadFromStream);
+    RXmlItem state = read(plugin.SaveState(), std::mem_fn(&RXmlItem::LoadFromCompressedStream));
+    const RXmlItem changes = read(xml, [](RXmlItem& item, RStream& text) { item.LoadFromStream(text); });
     for (const auto& attribute : changes.GetAttributes()) state.SetAttribute(attribute.name, attribute.value);
     for (const RXmlItem& item : changes.GetSubItems()) state.GetOrAddSubItem(item.GetName()) = item;
     RMemoryStream changed;

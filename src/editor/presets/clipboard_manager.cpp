@@ -73,7 +73,7 @@ void RClipboardManager::OnLoad(const Click&) {
     if (!path || !self) return;
     UseFile(owner, *path, "Error loading file \"{0}\".", [&] {
         RXmlItem settings;
-        settings.LoadFromFile(*path);
+        settings.LoadFromWholeFile(*path);
         Apply(settings);
     });
 }
