@@ -12,16 +12,26 @@ std::string GetContents(const RXmlItem& item) {
     return std::string(text.GetBytes());
 }
 
-/// The item at the place, else the only one of its name; with several of that name nobody can tell which was
-/// meant.
+RPresetPlace GetPlace(const RXmlItem& item, int position, bool (*wanted)(const RXmlItem&),
+                      const char* nameAttribute) {
+    RPresetPlace place{position, item.GetAttribute(nameAttribute)};
+    int namesakes = 0;
+    if (item.GetParent())
+        for (const RXmlItem& other : item.GetParent()->GetSubItems())
+            namesakes += wanted(other) && other.GetAttribute(nameAttribute) == place.name;
+    if (namesakes > 1 || !item.HasAttribute(nameAttribute)) place.contents = GetContents(item);
+    return place;
+}
+
+/// The item at the place, else the only one that fits; with several nobody can tell which was meant.
 RXmlItem& Find(const RXmlItem& folder, const RPresetPlace& place, bool (*wanted)(const RXmlItem&),
                const char* nameAttribute, const char* gone) {
     int position = 0, matches = 0;
     RXmlItem* match = nullptr;
     for (RXmlItem& item : folder.GetSubItems()) {
         if (!wanted(item)) continue;
-        if (place.contents.empty() ? item.GetAttribute(nameAttribute) == place.name
-                                   : GetContents(item) == place.contents) {
+        if (item.GetAttribute(nameAttribute) == place.name &&
+            (place.contents.empty() || GetContents(item) == place.contents)) {
             if (position == place.position) return item;
             match = &item;
             matches++;
@@ -56,8 +66,7 @@ void CheckFolderNames(const RXmlItem& folder) {
 }  // namespace
 
 RPresetPlace GetPresetPlace(const RXmlItem& preset, int position) {
-    if (const RString* name = preset.FindAttribute("name")) return {position, *name};
-    return {position, {}, GetContents(preset)};
+    return GetPlace(preset, position, IsPreset, "name");
 }
 
 RXmlItem& FindPreset(RXmlItem& root, const RPresetFolder& folder, const RPresetPlace& place) {
@@ -76,7 +85,7 @@ RPresetFolderTree BuildPresetFolderTree(const RXmlItem& item, const RPresetFolde
     for (const RXmlItem& subItem : item.GetSubItems()) {
         if (!IsPresetFolder(subItem)) continue;
         RPresetFolder child = folder;
-        child.Append({static_cast<int>(tree.children.size()), subItem.GetAttribute("Name")});
+        child.Append(GetPlace(subItem, static_cast<int>(tree.children.size()), IsPresetFolder, "Name"));
         tree.children.push_back(BuildPresetFolderTree(subItem, child));
     }
     return tree;

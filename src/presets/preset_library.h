@@ -9,7 +9,7 @@
 struct RPresetPlace {
     int position = 0;
     RString name;
-    std::string contents = {};  // decides in place of the name, for a preset that has none
+    std::string contents = {};  // have to fit as well, for one that has no name or shares it with another
 };
 /// `position` is among the presets of its folder.
 RPresetPlace GetPresetPlace(const RXmlItem& preset, int position);

@@ -171,6 +171,23 @@ TEST_F(Presets, AFileThatEndsEarlyIsCopiedAside) {
     EXPECT_EQ(ReadFile(path + ".damaged"), cut);
 }
 
+TEST_F(Presets, AStaleListMistakesNoPresetOrFolderForItsNamesake) {
+    const RPresetLibrary library = manager.GetLibrary();
+    for (knob.value = 0; knob.value < 2; knob.value++) {
+        manager.AddPreset("Lead");
+        library.AddFolder({}, "Bass");
+        manager.AddPreset(RString::FromInteger(knob.value), {{knob.value, "Bass"}});
+    }
+    const RXmlItem listed = library.Read();
+    const RPresetPlace preset = GetPresetPlace(*CollectPresets(listed)[0], 0);
+    const RPresetFolder folder = BuildPresetFolderTree(listed).children[0].folder;
+    library.DeletePreset({}, preset);
+    library.DeleteFolder(folder);
+    EXPECT_THROW(library.DeletePreset({}, preset), RException);
+    EXPECT_THROW(library.DeleteFolder(folder), RException);
+    EXPECT_EQ(Names(manager), "Lead 1 ");
+}
+
 TEST_F(Presets, StepsRoundAndRefusesWhatIsNotThere) {
     EXPECT_FALSE(manager.LoadAdjacentPreset(1));
     for (int i = 0; i < 3; i++) {

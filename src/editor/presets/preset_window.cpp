@@ -28,8 +28,10 @@ RXmlItem ReadAndCompact(const RPresetLibrary& library) {
     RXmlItem document;
     Guarded("RPresetWindow", [&] {
         document = library.Read();
-        if (CompactPresets(document) > 0)
-            library.ChangeWithoutCompacting([](RXmlItem& root) { return CompactPresets(root) > 0; });
+        RXmlItem compacted = document;
+        if (CompactPresets(compacted) == 0) return;
+        library.ChangeWithoutCompacting([](RXmlItem& root) { return CompactPresets(root) > 0; });
+        document = std::move(compacted);
     });
     return document;
 }
