@@ -115,6 +115,10 @@ bool IsReadable(const std::string& path) {
     return access(path.c_str(), R_OK) == 0;
 }
 
+bool IsWriteProtected(const std::string& path) {
+    return access(path.c_str(), W_OK) != 0 && errno != ENOENT;
+}
+
 std::optional<std::vector<FolderEntry>> ListFolder(const std::string& path) {
     const std::unique_ptr<DIR, int (*)(DIR*)> folder(opendir(path.c_str()), closedir);
     if (!folder) return {};

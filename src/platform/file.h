@@ -58,6 +58,8 @@ bool IsMissing(const std::string& path);
 /// The path that a link leads to in the end, whether something is there or not; else the path itself.
 std::string FollowLinks(const std::string& path);
 bool IsReadable(const std::string& path);
+/// Whether something is there that must not be changed.
+bool IsWriteProtected(const std::string& path);
 
 struct FolderEntry {
     std::string name;

@@ -81,6 +81,7 @@ void RStdFileStream::Truncate() {
 RReplacingFileStream::RReplacingFileStream(const RString& newName) {
     // Users keep files in shared folders and link to them. A link must not become a file of its own.
     name = RString::FromFileName(platform::FollowLinks(newName.ToUTF8()));
+    if (platform::IsWriteProtected(name.ToUTF8())) ThrowCreateError();  // the folder alone would let us
     // A name of its own: two programs may save the same file at once.
     uint64_t unique = 0;
     platform::FillWithSecureRandom(&unique, sizeof unique);

@@ -1,4 +1,6 @@
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <fstream>
@@ -227,6 +229,29 @@ TEST(XmlStorage, AFailedSaveKeepsTheFile) {
     EXPECT_THROW(SaveConfiguration(item, folder, kPluginConfiguration), RException);
     LoadConfiguration(read, folder, kPluginConfiguration);
     EXPECT_EQ(read.GetAttribute("Surround"), "1");
+}
+
+TEST(XmlStorage, AWriteProtectedFileStaysAsItIs) {
+    const TempFolder folder;
+    const std::string path = folder / "a.xml";
+    std::ofstream(path) << "mine";
+    std::filesystem::permissions(folder.Path(), std::filesystem::perms::all);
+    std::filesystem::permissions(path, std::filesystem::perms(0444));
+    const pid_t child = fork();
+    if (child == 0) {
+        constexpr uid_t kNobody = 65534;
+        if (getuid() == 0 && setuid(kNobody) != 0) _exit(2);  // nothing is protected from root
+        try {
+            Settings().SaveToFile(RString::FromUTF8(path));
+        } catch (const RException& exception) {
+            _exit(exception.GetMessage().FindNoCase("write-protected") >= 0 ? 0 : 3);
+        }
+        _exit(1);
+    }
+    int status = 1;
+    waitpid(child, &status, 0);
+    EXPECT_EQ(status, 0);
+    EXPECT_EQ(std::filesystem::file_size(path), 4u);
 }
 
 TEST(XmlStorage, ACompressedDocumentCannotGrowWithoutEnd) {
