@@ -13,12 +13,14 @@ namespace platform {
 
 bool File::Open(const std::string& path, Mode mode) {
     Close();
+    const FileKind kind = GetFileKind(path);
+    // The C library opens folders, too, and waits for the other end of a pipe.
+    if (mode == Mode::Read && kind != FileKind::Missing && !IsRegularFile(path)) {
+        errno = kind == FileKind::Folder ? EISDIR : EINVAL;
+        return false;
+    }
     constexpr const char* kModes[] = {"rbe", "r+be", "w+be"};
     file.reset(std::fopen(path.c_str(), kModes[static_cast<int>(mode)]));
-    if (file && GetFileKind(path) == FileKind::Folder) {  // the C library opens folders, too
-        file.reset();
-        errno = EISDIR;
-    }
     return IsOpen();
 }
 

@@ -13,7 +13,7 @@ namespace platform {
 class File {
 public:
     enum class Mode {
-        Read,    ///< an existing file
+        Read,    ///< an existing regular file
         Update,  ///< an existing file, to read and write
         Create,  ///< an empty file, to read and write
     };

@@ -1,6 +1,8 @@
 #include "platform/file.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include <algorithm>
 
@@ -35,6 +37,16 @@ TEST(File, ReadsAndWritesInAnyOrder) {
     EXPECT_EQ(file.Read(text, 8), 4u);
     EXPECT_EQ(std::string(text, 4), "abcX");
     EXPECT_FALSE(file.Write("no", 2));
+}
+
+TEST(File, ReadsNothingThatMayNeverEnd) {
+    TempFolder folder;
+    const std::string pipe = folder / "pipe", link = folder / "link";
+    ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+    std::filesystem::create_symlink("/dev/zero", link);
+    const int otherEnd = open(pipe.c_str(), O_RDWR);  // else opening it would wait
+    for (const std::string& path : {pipe, link}) EXPECT_FALSE(File().Open(path, File::Mode::Read)) << path;
+    close(otherEnd);
 }
 
 TEST(Folder, RenamesWithAndWithoutReplacing) {

@@ -1,5 +1,7 @@
 #include <png.h>
 
+#include <algorithm>
+#include <climits>
 #include <exception>
 
 #include "core/exception.h"
@@ -110,13 +112,18 @@ int AskForBitmapRows(png_structp png, png_infop info) {
 }  // namespace
 
 void LoadPNG(RBitmap& bitmap, RStream& stream) {
+    LoadPNG(bitmap, stream, INT_MAX);
+}
+
+void LoadPNG(RBitmap& bitmap, RStream& stream, int longestSide) {
     PngSession session(stream, PngSession::Direction::Read);
     int width = 0, height = 0, passes = 0;
     session.Run([&](png_structp png, png_infop info) {
         png_read_info(png, info);
         width = png_get_image_width(png, info);
         height = png_get_image_height(png, info);
-        if (RBitmap::IsTooLarge(width, height)) png_error(png, "too large");
+        if (std::max(width, height) > longestSide || RBitmap::IsTooLarge(width, height))
+            png_error(png, "too large");
         passes = AskForBitmapRows(png, info);
         if (png_get_rowbytes(png, info) != width * sizeof(RColor)) png_error(png, "unexpected rows");
     });

@@ -128,17 +128,18 @@ TEST_F(FileCommandsTest, PlacesAndDrivesBecomeTheRoot) {
 }
 
 TEST_F(FileCommandsTest, FoldersChooseTheirFontAndPicture) {
-    Make({"broken/.dirsettings", "large/damaged/.directoryicon", "unknown/"});
+    Make({"broken/.dirsettings", "large/damaged/.directoryicon", "poster/", "unknown/"});
     std::ofstream(disk / "large/.dirsettings") << R"(<any font="large2"/>)";
     std::ofstream(disk / "unknown/.dirsettings") << R"(<any font="what"/>)";
-    {
-        RStdFileStream file(Text(disk / "large/.directoryicon"), RStdFileStream::Mode::Create);
-        SavePNG(RBitmap(64, 32), file);
+    for (const auto& [path, size] : {std::pair{"large", RPoint{64, 32}}, {"poster", {1025, 1}}}) {
+        RStdFileStream file(Text(disk / path) + "/.directoryicon", RStdFileStream::Mode::Create);
+        SavePNG(RBitmap(size.x, size.y), file);
     }
     RDirectoryTreeControl tree(nullptr, {}, Text(disk.Path()));
     const std::tuple<const char*, RStdFont, bool> folders[] = {{"broken", RStdFont::OfControl, false},
                                                                {"large", RStdFont::Large2, true},
                                                                {"large/damaged", RStdFont::OfControl, true},
+                                                               {"poster", RStdFont::OfControl, false},
                                                                {"unknown", RStdFont::Normal, false}};
     for (const auto& [path, font, hasPicture] : folders) {
         const RContentDataPtr caption = tree.FindPath(path, false)->GetContent();

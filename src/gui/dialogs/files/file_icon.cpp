@@ -6,11 +6,14 @@
 #include "streams/file_stream.h"
 
 namespace {
+/// A large picture would take its time for every folder in view.
+constexpr int kLongestSide = 1024;
+
 bool LoadFolderPicture(const RString& folder, RBitmap& bitmap) {
     const RString path = RPath::Combine(folder, ".directoryicon");
     return RFile::Exists(path) && Guarded("GetFileIcon", false, [&] {
                RStdFileStream file(path, RStdFileStream::Mode::Read);
-               LoadPNG(bitmap, file);
+               LoadPNG(bitmap, file, kLongestSide);
                return true;
            });
 }
