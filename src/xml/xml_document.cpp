@@ -42,10 +42,14 @@ RStream& RXmlAttachment::Open() {
     return Unpacked(bytes, inflated);
 }
 
-void RXmlAttachment::CopyTo(RStream& target) const {
+void RXmlAttachment::Read(const std::function<void(RStream& bytes)>& read) const {
     RMemoryStream stored(bytes.GetData(), static_cast<int>(bytes.GetSize()));
     RZLibStream inflater;
-    Unpacked(stored, inflater).CopyTo(target);
+    read(Unpacked(stored, inflater));
+}
+
+void RXmlAttachment::CopyTo(RStream& target) const {
+    Read([&](RStream& stream) { stream.CopyTo(target); });
 }
 
 void RXmlAttachment::LendTo(RMemoryStream& target) const {
@@ -58,6 +62,7 @@ void RXmlAttachment::LendTo(RMemoryStream& target) const {
 RStream& RXmlAttachment::Unpacked(RStream& stored, RZLibStream& inflater) const {
     if (!IsCompressed()) return stored;
     inflater.Init(stored, false);
+    inflater.SetLimit(64 << 20);
     return inflater;
 }
 

@@ -1,9 +1,12 @@
 #pragma once
+#include <functional>
+
 #include "streams/memory_stream.h"
 #include "streams/zlib_stream.h"
 #include "xml/xml_item.h"
 
-/// One named piece of a document's data. It lives as long as the document keeps its contents.
+/// One named piece of a document's data. It lives as long as the document keeps its contents. Reading throws
+/// when compressed data grows beyond 64 MB.
 class RXmlAttachment {
 public:
     RXmlAttachment(const RXmlItem& item, const uint8_t* data, int size);
@@ -13,7 +16,9 @@ public:
     const RXmlItem& GetItem() const { return item; }
     /// The bytes from their start, as they were before they were compressed. Ends what was read before.
     RStream& Open();
-    /// Writes the same bytes. Any number of threads may do this at once.
+    // The same bytes for any number of threads at once.
+    /// Unpacks no more than `read` asks for.
+    void Read(const std::function<void(RStream& bytes)>& read) const;
     void CopyTo(RStream& target) const;
     /// The same for a stream that is only read, and ends before the document: it copies only to unpack.
     void LendTo(RMemoryStream& target) const;

@@ -68,6 +68,24 @@ TEST(TGA, ReadsEveryKind) {
     EXPECT_FALSE(builtIn.IsEmpty());
 }
 
+TEST(TGA, IsUnpackedOnlyAsFarAsItReaches) {
+    const Bytes picture = Tga{}.With({1, 2, 3, 4, 5, 6}), nothing(1 << 20);
+    RMemoryStream packed;
+    RZLibStream deflating(packed, true, 20);
+    deflating.Write(picture.data(), picture.size());
+    for (int i = 0; i < 65; i++) deflating.Write(nothing.data(), nothing.size());
+    deflating.Terminate();
+    RXmlItem element;
+    element.SetAttribute("id", "picture");
+    element.SetAttribute("compressed", 1);
+    const RXmlAttachment attachment(element, packed.GetData(), packed.GetSize());
+    RBitmap bitmap;
+    LoadTGAFromAttachment(bitmap, attachment);
+    EXPECT_EQ(bitmap.GetWidth(), 2);
+    RMemoryStream whole;
+    EXPECT_THROW(attachment.CopyTo(whole), RException) << "whoever needs all of it gets no gigabytes";
+}
+
 TEST(TGA, RefusesDamagedFiles) {
     EXPECT_EQ(Refusal(LoadTGA, Bytes(17)), "Invalid file contents. No TGA header present.");
     EXPECT_EQ(Refusal(LoadTGA, Tga{}.With({1, 2, 3, 4, 5})), "Could not read required data from stream.");

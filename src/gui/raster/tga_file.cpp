@@ -105,8 +105,6 @@ void LoadTGA(RBitmap& bitmap, RStream& stream) {
 }
 
 void LoadTGAFromAttachment(RBitmap& bitmap, const RXmlAttachment& attachment) {
-    RMemoryStream file;
-    attachment.CopyTo(file);
-    file.Seek(0);
-    LoadTGA(bitmap, file);
+    // A megabyte of compressed data may go on for a gigabyte behind the picture.
+    attachment.Read([&](RStream& file) { LoadTGA(bitmap, file); });
 }
