@@ -13,6 +13,7 @@ constexpr int kLongestReply = 256;
 std::optional<RString> CheckForUpdate(const RMakerService& service, const RString& product) {
     const RHTTPStream::Address address = RHTTPStream::SplitURL(service.GetAddress(kPage));
     RHTTPStream http;
+    http.stop = service.stop;
     http.OpenGet(address.host, address.path, {{"cmd", "check"}, {"product", product}}, address.port);
     if (!http.SendRequest()) throw RException("The update check was refused.");
 

@@ -8,6 +8,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <memory>
@@ -18,6 +19,8 @@ namespace platform {
 
 namespace {
 
+constexpr uint64_t kLongestNap = 100;  // in milliseconds, between two looks whether to stop
+
 struct Question {
     std::string name;
     addrinfo wanted{};
@@ -26,27 +29,26 @@ struct Question {
 
 #ifdef __SANITIZE_THREAD__
 /// The thread sanitizer does not survive the threads that the C library starts for itself.
-bool Ask(std::unique_ptr<Question>& question, uint32_t) {
+bool Ask(std::unique_ptr<Question>& question, uint32_t, const std::stop_token&) {
     gaicb& request = question->request;
     return getaddrinfo(request.ar_name, nullptr, request.ar_request, &request.ar_result) == 0;
 }
 #else
 /// Whether the name service answered in time. It writes the answer whenever it comes, so a question that was
 /// given up is left behind for it.
-bool Ask(std::unique_ptr<Question>& question, uint32_t timeout) {
+bool Ask(std::unique_ptr<Question>& question, uint32_t timeout, const std::stop_token& stop) {
     gaicb* requests[] = {&question->request};
     if (getaddrinfo_a(GAI_NOWAIT, requests, 1, nullptr) != 0) return false;
     const uint64_t end = Milliseconds() + timeout;
     while (gai_error(requests[0]) == EAI_INPROGRESS) {
         const uint64_t now = Milliseconds();
-        if (now >= end) {
+        if (now >= end || stop.stop_requested()) {
             const int cancelled = gai_cancel(requests[0]);
             if (cancelled == EAI_ALLDONE) break;
             if (cancelled == EAI_NOTCANCELED) question.release();
             return false;
         }
-        const timespec rest{static_cast<time_t>((end - now) / 1000),
-                            static_cast<long>((end - now) % 1000 * 1000000)};
+        const timespec rest{0, static_cast<long>(std::min(end - now, kLongestNap) * 1000000)};
         gai_suspend(requests, 1, &rest);
     }
     return gai_error(requests[0]) == 0;
@@ -54,32 +56,27 @@ bool Ask(std::unique_ptr<Question>& question, uint32_t timeout) {
 #endif
 
 /// Whether the socket became ready; false with a reason in `errno` after the time-out.
-bool WaitFor(int handle, short event, uint32_t timeout) {
+bool WaitFor(int handle, short event, uint32_t timeout, const std::stop_token& stop) {
     const uint64_t end = Milliseconds() + timeout;
-    for (;;) {
+    while (!stop.stop_requested()) {
         const uint64_t now = Milliseconds();
         pollfd state{handle, event, 0};
-        const int ready = poll(&state, 1, now < end ? static_cast<int>(end - now) : 0);
+        const int ready = poll(&state, 1, now < end ? static_cast<int>(std::min(end - now, kLongestNap)) : 0);
         if (ready > 0) return true;
-        if (ready == 0) errno = ETIMEDOUT;
-        if (ready == 0 || errno != EINTR) return false;
+        if (ready < 0 && errno != EINTR) return false;
+        if (ready == 0 && now >= end) {
+            errno = ETIMEDOUT;
+            return false;
+        }
     }
-}
-
-/// Repeats a transfer until it moves something, fails or runs out of time.
-template <class Transfer>
-int TransferWithin(int handle, short event, uint32_t timeout, Transfer transfer) {
-    while (WaitFor(handle, event, timeout)) {
-        const ssize_t moved = transfer();
-        if (moved >= 0) return static_cast<int>(moved);
-        if (errno != EAGAIN && errno != EINTR) return -1;
-    }
-    return -1;
+    errno = ECANCELED;
+    return false;
 }
 
 }  // namespace
 
-std::optional<NetworkHost> ResolveHost(const std::string& name, uint32_t timeout) {
+std::optional<NetworkHost> ResolveHost(const std::string& name, uint32_t timeout,
+                                       const std::stop_token& stop) {
     NetworkHost host{name, {}};
     if (inet_pton(AF_INET, name.c_str(), host.address.data()) == 1) return host;
 
@@ -90,7 +87,7 @@ std::optional<NetworkHost> ResolveHost(const std::string& name, uint32_t timeout
     question->wanted.ai_flags = AI_CANONNAME;
     question->request.ar_name = question->name.c_str();
     question->request.ar_request = &question->wanted;
-    if (!Ask(question, timeout)) return {};
+    if (!Ask(question, timeout, stop)) return {};
     const std::unique_ptr<addrinfo, void (*)(addrinfo*)> answer(question->request.ar_result, freeaddrinfo);
     if (answer->ai_canonname) host.name = answer->ai_canonname;
     const auto* address = reinterpret_cast<const sockaddr_in*>(answer->ai_addr);
@@ -119,7 +116,7 @@ bool Socket::Create() {
     return IsOpen();
 }
 
-bool Socket::Connect(const NetworkHost& host, uint16_t port, uint32_t timeout) {
+bool Socket::Connect(const NetworkHost& host, uint16_t port, uint32_t timeout, const std::stop_token& stop) {
     if (!IsOpen() && !Create()) return false;
     sockaddr_in address{};
     address.sin_family = AF_INET;
@@ -131,7 +128,7 @@ bool Socket::Connect(const NetworkHost& host, uint16_t port, uint32_t timeout) {
         error = errno;
         if (error == EINPROGRESS) {
             socklen_t size = sizeof error;
-            if (!WaitFor(handle, POLLOUT, timeout))
+            if (!WaitFor(handle, POLLOUT, timeout, stop))
                 error = errno;
             else
                 getsockopt(handle, SOL_SOCKET, SO_ERROR, &error, &size);
@@ -147,12 +144,25 @@ void Socket::Close() {
     handle = -1;
 }
 
-int Socket::Receive(void* data, int count, uint32_t timeout) {
-    return TransferWithin(handle, POLLIN, timeout, [&] { return recv(handle, data, count, 0); });
+/// Repeats a transfer until it moves something, fails or runs out of time.
+template <class Transfer>
+int Socket::TransferWithin(short event, uint32_t timeout, const std::stop_token& stop, Transfer transfer) {
+    hasGivenUp = false;
+    while (WaitFor(handle, event, timeout, stop)) {
+        const ssize_t moved = transfer();
+        if (moved >= 0) return static_cast<int>(moved);
+        if (errno != EAGAIN && errno != EINTR) return -1;
+    }
+    hasGivenUp = true;
+    return -1;
 }
 
-int Socket::Send(const void* data, int count, uint32_t timeout) {
-    return TransferWithin(handle, POLLOUT, timeout, [&] { return send(handle, data, count, MSG_NOSIGNAL); });
+int Socket::Receive(void* data, int count, uint32_t timeout, const std::stop_token& stop) {
+    return TransferWithin(POLLIN, timeout, stop, [&] { return recv(handle, data, count, 0); });
+}
+
+int Socket::Send(const void* data, int count, uint32_t timeout, const std::stop_token& stop) {
+    return TransferWithin(POLLOUT, timeout, stop, [&] { return send(handle, data, count, MSG_NOSIGNAL); });
 }
 
 }  // namespace platform

@@ -5,12 +5,12 @@
 #include "core/translate.h"
 #include "xml/configuration.h"
 
-RMakerService RMakerService::Load() {
+RMakerService RMakerService::Load(const std::stop_token& stop) {
     RXmlItem configuration;
     LoadConfiguration(configuration, RFile::GetSystemPath(RFile::SystemPath::userdata), kPluginConfiguration);
     return {configuration.GetAttribute("WebServiceHost"),
             configuration.GetAttribute("WebServiceKey").ToInteger(),
-            configuration.GetAttribute("SupportAddress")};
+            configuration.GetAttribute("SupportAddress"), stop};
 }
 
 RString RMakerService::GetAddress(const RString& page) const {

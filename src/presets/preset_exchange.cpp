@@ -21,19 +21,20 @@ constexpr char kLastExchange[] = "LastOnlineExchange", kIndex[] = "ExchangeIndex
 }
 
 /// The reply's body; throws when the service does not grant the request.
-void Ask(const RString& address, const RArray<RHTTPField>& form, RMemoryStream& reply) {
-    const RHTTPStream::Address service = RHTTPStream::SplitURL(address);
+void Ask(const RMakerService& service, const RArray<RHTTPField>& form, RMemoryStream& reply) {
+    const RHTTPStream::Address address = RHTTPStream::SplitURL(service.GetAddress(kPage));
     RHTTPStream http;
-    http.OpenPost(service.host, service.path, form, service.port);
+    http.stop = service.stop;
+    http.OpenPost(address.host, address.path, form, address.port);
     if (!http.SendRequest()) ThrowNoAccess();
     http.CopyTo(reply);
     reply.Seek(0);
 }
 
-RXmlItem Download(const RString& address, const RString& id) {
+RXmlItem Download(const RMakerService& service, const RString& id) {
     RXmlItem received;
     RMemoryStream reply;
-    Ask(address, {{"id", id}, {"cmd", "receive"}}, reply);
+    Ask(service, {{"id", id}, {"cmd", "receive"}}, reply);
     // The service answers compressed. Plain text comes from somebody in between, such as a log-in page.
     char first;
     RZLibStream(reply, false).ReadExactly(&first, 1);
@@ -77,10 +78,10 @@ RXmlItem MakeUpload(const RXmlItem& local) {
     return upload;
 }
 
-void Upload(const RString& address, const RString& id, const RXmlItem& presets) {
+void Upload(const RMakerService& service, const RString& id, const RXmlItem& presets) {
     RMemoryStream data, reply;
     presets.SaveToCompressedStream(data);
-    Ask(address, {{"id", id}, {"cmd", "send"}, {"data", RHexaStream::ToHexString(data, true)}}, reply);
+    Ask(service, {{"id", id}, {"cmd", "send"}, {"data", RHexaStream::ToHexString(data, true)}}, reply);
     RString answer;
     reply.ReadLine(answer);
     answer.Trim();
@@ -94,12 +95,12 @@ int PerformOnlinePresetExchange(const RPresetManager& manager, const RMakerServi
     auto advance = [&, stepsDone = 0]() mutable {
         if (progress) progress(++stepsDone);
     };
-    const RString address = service.GetAddress(kPage);
+    service.GetAddress(kPage);  // without a service nothing is tried
     const RPresetLibrary library = manager.GetLibrary();
     const RString start = RDateTime::Now().ToString();
     RXmlItem received;
     try {
-        received = Download(address, manager.GetName());
+        received = Download(service, manager.GetName());
     } catch (const RException&) {
     }
     if (received.GetAttributes().IsEmpty() && received.GetSubItems().IsEmpty()) {
@@ -137,7 +138,7 @@ int PerformOnlinePresetExchange(const RPresetManager& manager, const RMakerServi
     advance();
     std::set<std::u16string> offered;
     if (!CollectPresets(upload).IsEmpty()) {
-        Upload(address, manager.GetName(), upload);
+        Upload(service, manager.GetName(), upload);
         for (const RXmlItem* preset : CollectPresets(copy)) offered.insert(GetPlace(*preset));
     }
     advance();

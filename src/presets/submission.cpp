@@ -30,7 +30,7 @@ void SendNote(const RMakerService& service, const RString& note, const RString& 
     if (note.IsEmpty()) throw RException(RTranslate("You did not specify any note."));
     SendWebServiceMessage(service.GetAddress(kPage),
                           {.subject = "BRIVOKEL (PROG)", .text = note, .email = email},
-                          service.MakeSubmissionCheckNumber());
+                          service.MakeSubmissionCheckNumber(), service.stop);
 }
 
 void RPresetAuthor::StoreAuthor(RXmlItem& item) const {
@@ -56,5 +56,5 @@ void SubmitPreset(const RMakerService& service, RPresetTarget& plugin, const RPr
                            .attachmentName = "Brivokelpresets" + RDateTime::Now().ToString() + ".xml",
                            .attachment = RHexaStream::ToHexString(text, true),
                            .attachmentIsHex = true},
-                          service.MakeSubmissionCheckNumber());
+                          service.MakeSubmissionCheckNumber(), service.stop);
 }

@@ -87,6 +87,7 @@ void RHTTPStream::OpenGet(const RString& host, const RString& path, const RArray
     address = {host, path, port};
     posting = false;
     query = FormText(fields, EncodeValue);
+    LimitTime(patienceInAll);
     Open(host, port);
 }
 
@@ -97,6 +98,7 @@ void RHTTPStream::OpenPost(const RString& host, const RString& path, const RArra
     body = FormText(fields, [](const RString& value) {
                return PercentEncode(value.ToUTF8(), IsLetterOrDigit);
            }).ToUTF8();
+    LimitTime(patienceInAll);
     Open(host, port);
 }
 
@@ -139,6 +141,7 @@ void RHTTPStream::ReadReplyHead() {
     RStreamReader reader(head, REncoding::GetCodec("utf-8"), 1);
     replyHead.Clear();
     contentLength = 0;
+    bool hasLength = false;
     status = -1;
     RString line;
     if (!reader.ReadLine(line)) Fail("Invalid HTTP reply header.");
@@ -150,13 +153,16 @@ void RHTTPStream::ReadReplyHead() {
 
     for (;;) {
         if (!reader.ReadLine(line)) Fail("RHTTPStream reading HTTP reply header.");
-        if (line.IsEmpty()) return;
+        if (line.IsEmpty()) return LimitAnswer(hasLength ? contentLength : INT64_MAX, largestBody);
         const int colon = line.Find(u':');
         if (colon < 0) Fail("RHTTPStream invalid HTTP reply header line.");
         RHTTPField field{line.Mid(0, colon), line.Mid(colon + 1)};
         field.name.Trim();
         field.value.Trim();
-        if (field.name.EqualsNoCase("Content-length")) contentLength = field.value.ToInteger();
+        if (field.name.EqualsNoCase("Content-length")) {
+            contentLength = field.value.ToInteger();
+            hasLength = true;
+        }
         replyHead.Append(field);
     }
 }

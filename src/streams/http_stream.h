@@ -17,6 +17,11 @@ public:
 
     /// Further lines of the request's head.
     RArray<RHTTPField> requestHead;
+    /// The milliseconds for everything from opening to the last byte: a large exchange on a slow line needs
+    /// minutes. Counts when it is set before opening.
+    uint32_t patienceInAll = 10 * 60 * 1000;
+    /// The bytes that a reply's body may have.
+    int64_t largestBody = 64 << 20;
 
     int GetStatus() const { return status; }
     const RString& GetReason() const { return reason; }

@@ -1,5 +1,7 @@
 #include "streams/tcp_client.h"
 
+#include <algorithm>
+
 #include "core/exception.h"
 #include "core/string_format.h"
 #include "core/translate.h"
@@ -12,10 +14,14 @@ template <class... Arguments>
     RStringFormat text(RTranslate(message));
     throw RException((text << ... << arguments), kNetworkFailure);
 }
+
+[[noreturn]] void FailLate() {
+    Fail("The server did not answer in time.");
+}
 }  // namespace
 
-void RNetEntity::Resolve(const RString& host) {
-    const auto found = platform::ResolveHost(host.ToUTF8(), RTCPClient::kPatience);
+void RNetEntity::Resolve(const RString& host, const std::stop_token& stop) {
+    const auto found = platform::ResolveHost(host.ToUTF8(), RTCPClient::kPatience, stop);
     if (host.IsEmpty() || !found) Fail("Could not resolve network name \"{0}\".", host);
     name = RString::FromUTF8(found->name);
     address = found->address;
@@ -37,8 +43,22 @@ RString RNetEntity::GetAddressText() const {
 }
 
 void RTCPClient::StartClock() {
-    deadline = platform::Milliseconds() + kPatience;
+    deadline = std::min(platform::Milliseconds() + kPatience, lastDeadline);
     received = 0;
+}
+
+/// A server that is never silent would always be in time.
+void RTCPClient::CheckTime() const {
+    if (platform::Milliseconds() >= lastDeadline) FailLate();
+}
+
+void RTCPClient::LimitTime(uint32_t milliseconds) {
+    lastDeadline = platform::Milliseconds() + milliseconds;
+}
+
+void RTCPClient::LimitAnswer(int64_t promised, int64_t largest) {
+    promisedLeft = promised;
+    allowedLeft = largest;
 }
 
 uint32_t RTCPClient::TimeLeft() const {
@@ -49,7 +69,7 @@ uint32_t RTCPClient::TimeLeft() const {
 void RTCPClient::Open(const RString& host, uint16_t port) {
     Close();
     StartClock();
-    remote.Resolve(host);
+    remote.Resolve(host, stop);
     ConnectInTimeLeft(port);
 }
 
@@ -61,8 +81,9 @@ void RTCPClient::Connect(uint16_t port) {
 void RTCPClient::ConnectInTimeLeft(uint16_t port) {
     if (port != 0) remote.port = port;
     ended = false;
+    LimitAnswer(INT64_MAX, INT64_MAX);
     if (!socket.Create()) Fail("Could not create TCP socket.");
-    if (!socket.Connect({.name = {}, .address = remote.address}, remote.port, TimeLeft()))
+    if (!socket.Connect({.name = {}, .address = remote.address}, remote.port, TimeLeft(), stop))
         Fail("Could not connect to a TCP server (host {0}, port {1}, code {2}).", remote.GetAddressText(),
              remote.GetPortText(), -1);
 }
@@ -72,7 +93,8 @@ void RTCPClient::Write(const void* data, int count) {
     StartClock();
     const auto* bytes = static_cast<const char*>(data);
     for (int sent = 0; sent < count;) {
-        const int moved = socket.Send(bytes + sent, count - sent, TimeLeft());
+        CheckTime();
+        const int moved = socket.Send(bytes + sent, count - sent, TimeLeft(), stop);
         if (moved <= 0)
             Fail(sent == 0 ? "All data were not sent before target disconnected."
                            : "Not all data have been sent.");
@@ -85,11 +107,15 @@ int RTCPClient::Read(void* data, int count) {
     auto* bytes = static_cast<char*>(data);
     int total = 0;
     while (total < count && !ended) {
-        const int moved = socket.Receive(bytes + total, count - total, TimeLeft());
+        CheckTime();
+        const int moved = socket.Receive(bytes + total, count - total, TimeLeft(), stop);
+        if (moved < 0 && socket.HasGivenUp() && promisedLeft > 0) FailLate();
         ended = moved <= 0;
         if (ended) break;
         total += moved;
         received += moved;
+        promisedLeft -= moved;
+        if ((allowedLeft -= moved) < 0) Fail("The answer of the server is too large.");
         if (received >= 4096) StartClock();
     }
     return total > 0 || count <= 0 ? total : -1;

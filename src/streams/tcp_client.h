@@ -9,7 +9,7 @@ struct RNetEntity {
     uint16_t port = 0;
 
     /// Takes a name or a dotted address; throws when nobody knows it.
-    void Resolve(const RString& host);
+    void Resolve(const RString& host, const std::stop_token& stop = {});
     void ResolveLocalHost();
     /// Looks the name up, without a time limit; an address may have none.
     void SetAddress(const std::array<uint8_t, 4>& newAddress);
@@ -31,18 +31,29 @@ public:
     bool IsOpen() const override { return socket.IsOpen(); }
 
     void Write(const void* data, int count) override;
-    /// Waits for all that was asked for. Fewer bytes, or -1 for none, mean that the connection has ended.
+    /// Waits for all that was asked for. Fewer bytes, or -1 for none, mean that the connection has ended;
+    /// throws when the server has only fallen silent.
     int Read(void* data, int count) override;
 
     RNetEntity remote;
+    /// A request to stop makes whatever waits fail soon.
+    std::stop_token stop;
+
+protected:
+    /// From now on everything together may take so many milliseconds.
+    void LimitTime(uint32_t milliseconds);
+    /// What the server may still send on this connection. After `promised` bytes its silence is an end, too.
+    void LimitAnswer(int64_t promised, int64_t largest);
 
 private:
     void ConnectInTimeLeft(uint16_t port);
     void StartClock();
     uint32_t TimeLeft() const;
+    void CheckTime() const;
 
     platform::Socket socket;
-    uint64_t deadline = 0;
+    uint64_t deadline = 0, lastDeadline = UINT64_MAX;
     int received = 0;  // bytes since the clock was started
+    int64_t promisedLeft = INT64_MAX, allowedLeft = INT64_MAX;
     bool ended = false;
 };

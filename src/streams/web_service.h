@@ -1,4 +1,6 @@
 #pragma once
+#include <stop_token>
+
 #include "core/string.h"
 
 /// A message to the web service, with an attachment when that has a name.
@@ -8,6 +10,7 @@ struct RWebServiceMessage {
     bool attachmentIsHex = false;
 };
 
-/// Returns when the service has accepted the message; throws the service's own words when it refuses. `check`
-/// proves where the message comes from and is never sent itself.
-void SendWebServiceMessage(const RString& url, const RWebServiceMessage& message, const RString& check);
+/// Returns when the service has accepted the message; throws the beginning of the service's own words when it
+/// refuses. `check` proves where the message comes from and is never sent itself.
+void SendWebServiceMessage(const RString& url, const RWebServiceMessage& message, const RString& check,
+                           const std::stop_token& stop = {});

@@ -3,7 +3,10 @@
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 
+#include <future>
+
 #include "core/exception.h"
+#include "failure_message.h"
 #include "loopback_server.h"
 #include "platform/clock.h"
 #include "streams/web_service.h"
@@ -12,6 +15,9 @@ namespace {
 std::string Head(const std::string& request, int port, const std::string& further = "") {
     return request + " HTTP/1.0\nHost: 127.0.0.1:" + std::to_string(port) + "\nConnection: Close\n" +
            further + "\n";
+}
+RString UrlOf(int port) {
+    return RString("http://127.0.0.1:") + RString::FromInteger(port) + "/note.php";
 }
 }  // namespace
 
@@ -73,9 +79,36 @@ TEST(HTTPStream, GivesUpOnAServerThatHardlyAnswers) {
     RHTTPStream http;
     http.OpenGet("127.0.0.1", "/", {}, server.port);
     const uint64_t start = platform::Milliseconds();
+    TcpServer stalling([](TcpServer::Connection client) {
+        client.Write("HTTP/1.0 200 OK\n\n");
+        while (!client.Read().empty()) continue;
+    });
+    std::future<std::string> message = std::async(std::launch::async, [&] {
+        return FailureMessage([&] { SendWebServiceMessage(UrlOf(stalling.Port()), {}, ""); });
+    });
     EXPECT_THROW(http.SendRequest(), RException);
     EXPECT_NEAR(platform::Milliseconds() - start, RTCPClient::kPatience, 1000);
     http.Close();
+    EXPECT_EQ(message.get(), "The server did not answer in time.") << "nothing was accepted";
+}
+
+TEST(HTTPStream, EndsAReplyThatGoesOnAndOn) {
+    const struct {
+        uint32_t patience;
+        int64_t largest;
+        const char* message;
+    } cases[] = {{300, 1000, "The server did not answer in time."},
+                 {5000, 12, "The answer of the server is too large."}};
+    for (const auto& c : cases) {
+        LoopbackServer server({"HTTP/1.0 200 OK\n\n0123456789..."});
+        RHTTPStream http;
+        http.patienceInAll = c.patience;
+        http.largestBody = c.largest;
+        http.OpenGet("127.0.0.1", "/", {}, server.port);
+        EXPECT_TRUE(http.SendRequest());
+        EXPECT_EQ(FailureMessage([&] { http.ReadAllText(); }), c.message);
+        http.Close();
+    }
 }
 
 TEST(HTTPStream, SplitsAddresses) {
@@ -96,24 +129,26 @@ TEST(HTTPStream, SplitsAddresses) {
 
 TEST(WebService, TellsAcceptanceFromEveryFailure) {
     const struct {
-        const char *answer, *message;
+        std::string answer, message;
     } cases[] = {
         {"HTTP/1.0 200 OK\n\n", "accepted"},
         {"HTTP/1.0 200 OK\n\nToo long.", "Too long."},
+        {"HTTP/1.0 200 OK\n\n" + std::string(1000, 'x'), std::string(400, 'x')},
+        {"HTTP/1.0 200 OK\n\n1\n2\n3\n4\n5\n6\n7\n8\n9\n10\n11\n12\n", "1\n2\n3\n4\n5\n6\n7\n8\n9\n10"},
         {"HTTP/1.0 500 Broken\n\n", "The service did not accept the message (500 Broken)."},
         {"HTTP/1.0 200 OK\nContent-Length: 5\n\n",
          "The connection ended before the service accepted the message."},
     };
     for (const auto& c : cases) {
         LoopbackServer server({c.answer});
-        const RString url = RString("http://127.0.0.1:") + RString::FromInteger(server.port) + "/note.php";
         RString message = "accepted";
         try {
-            SendWebServiceMessage(url, {"S", u"A&B=\u00FC", "e@x", "p.xml", "00FF", true}, "secret");
+            SendWebServiceMessage(UrlOf(server.port), {"S", u"A&B=\u00FC", "e@x", "p.xml", "00FF", true},
+                                  "secret");
         } catch (const RException& exception) {
             message = exception.GetMessage();
         }
-        EXPECT_EQ(message, c.message);
+        EXPECT_EQ(message.ToUTF8(), c.message);
         const std::string request = server.Finish()[0];
         EXPECT_EQ(request.substr(request.find("\n\n") + 2),
                   "email=e%40x&text=A%26B%3D%C3%BC&subject=S&hash=07F7EEEE985CD89C55ED6EFE544FB873"

@@ -11,28 +11,42 @@
 #include "plugin/plugin_settings.h"
 #include "presets/preset_exchange.h"
 
-void WaitForService(const std::function<void(std::atomic<int>& stepsDone)>& work,
+namespace {
+
+struct Stopper : std::stop_source {
+    ~Stopper() { request_stop(); }
+};
+
+}  // namespace
+
+void WaitForService(const std::function<void(RServiceWait& wait)>& work,
                     const std::function<void(int stepsDone)>& onProgress) {
-    std::atomic<int> stepsDone = 0;
-    std::future<void> result = std::async(std::launch::async, [&] { work(stepsDone); });
+    RServiceWait wait;
+    std::future<void> result;
+    Stopper stopper;  // goes before the result, which waits for the thread
+    wait.stop = stopper.get_token();
+    result = std::async(std::launch::async, [&] { work(wait); });
     const auto isDone = [&] { return result.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
     int shown = 0;
-    while (RWindowSystem::Current().WaitUntil([&] { return isDone() || stepsDone != shown; }) && !isDone())
-        onProgress(shown = stepsDone);
+    while (RWindowSystem::Current().WaitUntil([&] { return isDone() || wait.stepsDone != shown; }) &&
+           !isDone())
+        onProgress(shown = wait.stepsDone);
+    stopper.request_stop();
     result.get();
 }
 
 namespace {
 
-int Exchange(RControl& parent, const RPresetManager& manager, const RMakerService& service) {
+int Exchange(RControl& parent, const RPresetManager& manager) {
     RProgressWindow progress(&parent,
                              RTranslate("Searching for internet connection for online preset exchange"),
                              {.maximum = kExchangeSteps, .showCancel = false});
     progress.ShowNow();
     int added = 0;
     WaitForService(
-        [&](std::atomic<int>& stepsDone) {
-            added = PerformOnlinePresetExchange(manager, service, [&](int steps) { stepsDone = steps; });
+        [&](RServiceWait& wait) {
+            added = PerformOnlinePresetExchange(manager, RMakerService::Load(wait.stop),
+                                                [&](int steps) { wait.stepsDone = steps; });
         },
         [&](int stepsDone) {
             progress.SetInfo(RTranslate("Performing online preset exchange"));
@@ -59,7 +73,7 @@ void AskAndSend(RControl& form, const RWeakPtr<RControl>& owner, const std::func
 
 void ExchangePresetsNow(RControl& parent, const RPresetManager& manager) {
     Report(&parent, [&]() -> RString {
-        if (const int added = Exchange(parent, manager, RMakerService::Load()))
+        if (const int added = Exchange(parent, manager))
             return RStringFormat(RTranslate("{0} presets have been added.")) << added;
         return RTranslate(
             "There are no new presets available. Note that presets are managed by our "
@@ -70,9 +84,8 @@ void ExchangePresetsNow(RControl& parent, const RPresetManager& manager) {
 void ExchangePresetsIfDue(RControl& parent, const RPresetManager& manager) {
     Guarded("ExchangePresetsIfDue", [&] {
         if (!kOnlinePresetExchange.Get()) return;
-        const RMakerService service = RMakerService::Load();
-        if (!service.host.IsEmpty() && IsPresetExchangeDue(manager.GetLibrary().Read()))
-            Exchange(parent, manager, service);
+        if (!RMakerService::Load().host.IsEmpty() && IsPresetExchangeDue(manager.GetLibrary().Read()))
+            Exchange(parent, manager);
     });
 }
 
@@ -80,7 +93,7 @@ void AskAndSubmitPreset(RControl& parent, RPresetTarget& plugin) {
     RNoteWindowWithAttachement form(&parent, "SendPreset");
     AskAndSend(form, &parent, [&] {
         const RPresetAuthor author = form.GetAuthor();
-        WaitForService([&](auto&) { SubmitPreset(RMakerService::Load(), plugin, author); });
+        WaitForService([&](auto& wait) { SubmitPreset(RMakerService::Load(wait.stop), plugin, author); });
         return RTranslate("Your preset has successfully been submitted.");
     });
 }
@@ -93,7 +106,7 @@ void AskAndSendNote(RControl& parent) {
                    "would like to improve our software as much as possible!"));
     AskAndSend(form, &parent, [&] {
         const RString note = form.GetNote(), email = form.GetEmail();
-        WaitForService([&](auto&) { SendNote(RMakerService::Load(), note, email); });
+        WaitForService([&](auto& wait) { SendNote(RMakerService::Load(wait.stop), note, email); });
         return RTranslate("Your note has successfully been posted.");
     });
 }

@@ -1,14 +1,20 @@
 #pragma once
 #include <atomic>
 #include <functional>
+#include <stop_token>
 
 class RControl;
 class RPresetManager;
 class RPresetTarget;
 
+/// What the work and the editor that waits for it tell each other.
+struct RServiceWait {
+    std::atomic<int> stepsDone = 0;
+    std::stop_token stop;  // requested when the editor closes
+};
 /// Has a thread do the work while editor and host go on, and throws what it threw. An editor that closes
-/// meanwhile waits for it, which the patience of a connection limits. `onProgress` follows `stepsDone`.
-void WaitForService(const std::function<void(std::atomic<int>& stepsDone)>& work,
+/// meanwhile still waits for the work, which has to watch `stop`. `onProgress` follows `stepsDone`.
+void WaitForService(const std::function<void(RServiceWait& wait)>& work,
                     const std::function<void(int stepsDone)>& onProgress = {});
 
 // Commands that talk to the maker's web service. Each waits, and tells the user how it went; anything may

@@ -48,12 +48,13 @@ void SendMail(REditor& editor) {
 }
 
 void RunUpdateCheck(REditor& editor) {
-    const RMakerService service = RMakerService::Load();
-    if (!RMessageDialog::RunOrShowError(&editor, [&] { service.GetAddress({}); })) return;
+    if (!RMessageDialog::RunOrShowError(&editor, [] { RMakerService::Load().GetAddress({}); })) return;
 
     std::optional<RString> version;
     const bool answered = Guarded("RunUpdateCheck", false, [&] {
-        WaitForService([&](auto&) { version = CheckForUpdate(service, editor.plugin.name); });
+        WaitForService([&](auto& wait) {
+            version = CheckForUpdate(RMakerService::Load(wait.stop), editor.plugin.name);
+        });
         return true;
     });
     if (!answered) return;

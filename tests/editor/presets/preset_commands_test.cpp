@@ -3,6 +3,7 @@
 #include "editor/presets/loudness_batch.h"
 #include "editor/presets/web_commands.h"
 #include "loopback_server.h"
+#include "platform/clock.h"
 #include "plugin/plugin_settings.h"
 #include "preset_fixture.h"
 #include "streams/memory_stream.h"
@@ -81,6 +82,17 @@ TEST_F(PresetCommands, ASilentServiceDoesNotHoldTheHost) {
     WaitFor("Error");
     EXPECT_EQ(CloseBox(), "Could not access the preset exchange server.");
     EXPECT_EQ(Stored(plugin.GetPresets()), "Mine|");
+}
+
+TEST_F(PresetCommands, ClosingTheEditorEndsARequest) {
+    std::promise<void> hangUp;
+    TcpServer server([&](TcpServer::Connection) { hangUp.get_future().wait(); });
+    UseService(server.Port());
+    Start([&] { ExchangePresetsNow(Editor(), plugin.GetPresets()); });
+    const uint64_t start = platform::Milliseconds();
+    CloseEditor();
+    EXPECT_LT(platform::Milliseconds() - start, 1000u);
+    hangUp.set_value();
 }
 
 TEST_F(PresetCommands, FormsSendWhatWasEnteredAndKeepItOnlyUntilItIsSent) {
