@@ -63,15 +63,18 @@ private:
     /// The window manager answers in several steps; only where things come to rest matters.
     static constexpr int kSettleTime = 50;
     static constexpr int kWindowManagerDelay = 700;  // at most, on a busy machine
+    /// Some desktops give the focus to nobody until a closed window has faded out.
+    static constexpr int kFadeTime = 2000;
 
     Window* Find(WindowId window);
     void DescribeToWindowManager(xcb_window_t window, const WindowSetup& setup);
     void SetSizeHints(xcb_window_t window, const Placement& placement);
-    void RestackOwningPopup(const Window& dialog, uint32_t stackMode);
+    void ShowOwningPopup(const Window& dialog, bool show);
     xcb_window_t FindManagedOwner(xcb_window_t owner);
     xcb_window_t WatchHost();
 
-    xcb_window_t QueryFocus() const;
+    xcb_window_t FindFocusHolder(xcb_window_t window);
+    xcb_window_t QueryFocus();
     void SetInputFocus(xcb_window_t window);
     void GiveFocusBack(xcb_window_t window);
     std::optional<DisplayEvent> CheckFocus();

@@ -1,18 +1,38 @@
 #include <xkbcommon/xkbcommon-keysyms.h>
 
+#include <ranges>
 #include <utility>
 
 #include "platform/x11/x11_display.h"
 
 namespace platform::x11 {
 
-xcb_window_t X11Display::QueryFocus() const {
+/// Window managers that serve X programs on another desktop take the focus from any window they do not know.
+/// So that of a popup lies on the nearest owner that is none.
+xcb_window_t X11Display::FindFocusHolder(xcb_window_t window) {
+    xcb_window_t holder = window;
+    for (const Window* known = Find(window); known && known->role == WindowSetup::Popup; known = Find(holder))
+        holder = known->owner;
+    if (Find(holder) || holder == window) return holder;
+    for (const auto& [id, other] : windows)
+        if (other.role == WindowSetup::Embedded) return id;
+    return window;
+}
+
+xcb_window_t X11Display::QueryFocus() {
     const auto reply = connection.Await(xcb_get_input_focus_reply, xcb_get_input_focus(connection));
-    return reply ? reply->focus : xcb_window_t{XCB_NONE};
+    if (!reply) return XCB_NONE;
+    if (focused != XCB_NONE && reply->focus == FindFocusHolder(focused)) return focused;
+    // A menu has it again as soon as its submenu is gone.
+    for (const auto& [id, window] : windows | std::views::reverse)
+        if (window.role == WindowSetup::Popup && window.focusBefore != XCB_NONE &&
+            reply->focus == FindFocusHolder(id))
+            return id;
+    return reply->focus;
 }
 
 void X11Display::SetInputFocus(xcb_window_t window) {
-    xcb_set_input_focus(connection, XCB_INPUT_FOCUS_PARENT, window, XCB_CURRENT_TIME);
+    xcb_set_input_focus(connection, XCB_INPUT_FOCUS_PARENT, FindFocusHolder(window), XCB_CURRENT_TIME);
     connection.Flush();
 }
 
@@ -54,12 +74,14 @@ void X11Display::Focus(WindowId id) {
 
 /// The window manager does this for the windows that it knows.
 void X11Display::GiveFocusBack(xcb_window_t id) {
+    const bool hadFocus = QueryFocus() == id;
     if (focused == id) focused = XCB_NONE;
     const Window* window = Find(id);
     if (!window) return;
     if (Window* owner = Find(window->owner); owner && window->role == WindowSetup::Free)
         owner->keepsFocusUntil = Milliseconds() + kWindowManagerDelay;
-    if (window->role == WindowSetup::Free || QueryFocus() != id) return;
+    if (window->role == WindowSetup::Free || !hadFocus) return;
+    if (Find(window->focusBefore)) return SetInputFocus(window->focusBefore);
     // Of these two, the last that can still take the focus keeps it.
     for (const xcb_window_t heir : {WatchHost(), window->focusBefore})
         if (heir != XCB_NONE && heir != id) SetInputFocus(heir);
@@ -79,12 +101,18 @@ std::optional<DisplayEvent> X11Display::CheckFocus() {
     if (checkFocusAt == 0 || Milliseconds() < checkFocusAt) return {};
     checkFocusAt = 0;
     const Window* awaited = Find(focused);
-    if (awaited && !awaited->mapped) return {};
+    if (const Window* holds = Find(FindFocusHolder(focused)); holds && !holds->mapped) return {};
     xcb_window_t holder = QueryFocus();
     // The window manager knows no popup. When the dialog of one has gone, it gives the focus to some other
-    // window.
-    if (awaited && awaited->role == WindowSetup::Popup && Milliseconds() < awaited->keepsFocusUntil) {
-        if (holder != focused) SetInputFocus(focused);
+    // window, and it may raise the owner above the popup.
+    if (awaited && awaited->role == WindowSetup::Popup &&
+        (holder == focused ||
+         Milliseconds() < awaited->keepsFocusUntil + (holder == XCB_NONE ? kFadeTime : 0))) {
+        constexpr uint32_t kAbove = XCB_STACK_MODE_ABOVE;
+        for (const auto& [id, window] : windows)
+            if (window.role == WindowSetup::Popup)
+                xcb_configure_window(connection, id, XCB_CONFIG_WINDOW_STACK_MODE, &kAbove);
+        SetInputFocus(focused);
         return {};
     }
     if (!Find(holder)) holder = XCB_NONE;

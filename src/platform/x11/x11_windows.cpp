@@ -107,17 +107,21 @@ WindowId X11Display::OpenWindow(const WindowSetup& setup) {
     windows[window] = {setup.role, parent, static_cast<xcb_window_t>(setup.owner), setup.placement.box,
                        setup.role != WindowSetup::Free};
     if (!inside) DescribeToWindowManager(window, setup);
-    RestackOwningPopup(windows[window], XCB_STACK_MODE_BELOW);
+    ShowOwningPopup(windows[window], false);
     xcb_map_window(connection, window);
     SetTitle(window, setup.title);
     return window;
 }
 
-/// The window manager puts nothing in front of a popup, so a popup has to make way for its own dialog.
-void X11Display::RestackOwningPopup(const Window& dialog, uint32_t stackMode) {
+/// The window manager puts nothing in front of a popup, so a popup has to make way for its own dialog. Not
+/// every desktop lets it go behind.
+void X11Display::ShowOwningPopup(const Window& dialog, bool show) {
     const Window* owner = Find(dialog.owner);
-    if (dialog.role == WindowSetup::Free && owner && owner->role == WindowSetup::Popup)
-        xcb_configure_window(connection, dialog.owner, XCB_CONFIG_WINDOW_STACK_MODE, &stackMode);
+    if (dialog.role != WindowSetup::Free || !owner || owner->role != WindowSetup::Popup) return;
+    if (!show) return void(xcb_unmap_window(connection, dialog.owner));
+    constexpr uint32_t kAbove = XCB_STACK_MODE_ABOVE;
+    xcb_configure_window(connection, dialog.owner, XCB_CONFIG_WINDOW_STACK_MODE, &kAbove);
+    xcb_map_window(connection, dialog.owner);
 }
 
 void X11Display::DescribeToWindowManager(xcb_window_t window, const WindowSetup& setup) {
@@ -219,7 +223,7 @@ void X11Display::ResizeHostWindows(WindowId embedded, Point size) {
 void X11Display::CloseWindow(WindowId window) {
     const Window* closing = Find(window);
     if (!closing) return;
-    RestackOwningPopup(*closing, XCB_STACK_MODE_ABOVE);
+    ShowOwningPopup(*closing, true);
     GiveFocusBack(window);
     for (auto& [id, other] : windows)
         if (other.focusBefore == window) other.focusBefore = closing->focusBefore;

@@ -48,8 +48,11 @@ struct X11 : testing::Test {
         Until([end = windows->Milliseconds() + 200, this] { return windows->Milliseconds() > end; });
     }
     xcb_window_t Focus() { return host.Await(xcb_get_input_focus_reply, xcb_get_input_focus(host))->focus; }
+    /// That of a popup lies on its owner: there are desktops that take it from any window that they do not
+    /// manage.
     bool HasFocus(FakeWindow& window) {
-        return window.native.IsVisible() && Focus() == window.native.GetNativeHandle();
+        const RNativeWindow& holder = window.traits.popup ? *window.traits.owner : window.native;
+        return window.native.IsActive() && Focus() == holder.GetNativeHandle();
     }
     RPoint Origin(uintptr_t window) {
         const auto reply = host.Await(xcb_translate_coordinates_reply,
@@ -152,6 +155,7 @@ TEST_F(X11, AMenuKeepsTheFocusThroughItsSubmenusAndGivesItBack) {
         ASSERT_TRUE(Until([&] { return more.IsWindowVisible(); }));
         pointAt(more, 0, "key Down");
         EXPECT_TRUE(Until([&] { return more.GetCurrentIndex() == 1; }));
+        EXPECT_EQ(Focus(), editor.native.GetNativeHandle());
     }
     pointAt(more, 1, "click 1");
     ASSERT_TRUE(Until([&] { return popupResult == kModalOk; }));
@@ -213,12 +217,17 @@ TEST_F(X11, APopupMakesWayForItsDialogAndOutlivesIt) {
     ShowModal(dialog, popup, dialogResult);
     Mouse(dialog, {50, 50}, "click 1");
     EXPECT_TRUE(Until([&] { return dialog.Count(LeftButtonUp) == 1; }));
+    const auto look = xcb_get_window_attributes(host, popup.native.GetNativeHandle());
+    // Behind the dialog would not do: there are desktops that keep every popup in front.
+    EXPECT_EQ(host.Await(xcb_get_window_attributes_reply, look)->map_state, XCB_MAP_STATE_UNMAPPED);
 
     host.AskWindowManager(dialog.native.GetNativeHandle(), "_NET_CLOSE_WINDOW", {0, 2});
     EXPECT_TRUE(Until([&] { return dialogResult != kWaiting; }));
     Linger();
     EXPECT_EQ(popupResult, kWaiting);
     EXPECT_TRUE(HasFocus(popup));
+    Mouse(popup, {50, 50}, "click 1");
+    EXPECT_TRUE(Until([&] { return popup.Count(LeftButtonUp) == 1; }));
 }
 
 TEST_F(X11, AMenuClosesWhenAnotherProgramTakesTheFocus) {
