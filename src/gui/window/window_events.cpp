@@ -71,6 +71,11 @@ void RWindowEvents::Handle(const Native& event) {
 
 void RWindowEvents::HandleMouse(RNativeWindow& window, const Native& native) {
     const auto alive = window.alive;
+    const bool presses = native.kind == Native::ButtonDown || native.kind == Native::DoubleClick;
+    // Some desktops put a window elsewhere than asked and never say so.
+    if (presses && !capture && !window.IsEmbedded() && !window.parent)
+        window.Adopt(FromDisplay(native.pointer.screen) - FromDisplay(native.position), window.size);
+    if (!*alive) return;
     // A window that is being dragged is already elsewhere than the event believes.
     const bool asReported = window.handle == native.window && (&window != capture || window.IsEmbedded());
     const RPoint at = asReported ? FromDisplay(native.position) : window.GetCursorPos();

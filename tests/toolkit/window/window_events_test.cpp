@@ -65,6 +65,19 @@ TEST_F(WindowEvents, TheCaptureBringsEventsFromEverywhereUntilAnotherWindowIsAct
     EXPECT_EQ(editor.capturesLost, 1);
 }
 
+TEST_F(WindowEvents, AClickHitsAWindowThatTheDesktopHasMovedWithoutAWord) {
+    other.onEvent = [&](const RSystemEvent& event) {
+        if (event.IsButtonDown()) other.native.SetCapture(true);
+        return true;
+    };
+    other.native.Show();
+    display.windows.at(other.native.GetNativeHandle()).setup.placement.box.x += 50;
+    Click(other.native, {55, 5});
+    const auto release = std::ranges::find(other.events, LeftButtonUp, &RSystemEvent::kind);
+    ASSERT_NE(release, other.events.end());
+    EXPECT_EQ(release->Position(), (RPoint{5, 5}));
+}
+
 TEST_F(WindowEvents, AMenuLosesItsFocusToAClickOnItsOwnerButNotToAMixer) {
     other.traits.popup = true;
     int result = 0;
