@@ -159,7 +159,11 @@ void X11Display::DescribeToWindowManager(xcb_window_t window, const WindowSetup&
 void X11Display::SetSizeHints(xcb_window_t window, const Placement& placement) {
     enum Field {
         Given = 0,
-        MinimalWidth = 5,
+        Left,
+        Top,
+        Width,
+        Height,
+        MinimalWidth,
         MinimalHeight,
         MaximalWidth,
         MaximalHeight,
@@ -169,6 +173,10 @@ void X11Display::SetSizeHints(xcb_window_t window, const Placement& placement) {
     enum : uint32_t { UserPosition = 1, UserSize = 2, Minimum = 16, Maximum = 32, HasGravity = 512 };
     std::vector<uint32_t> hints(Count);
     hints[Given] = UserPosition | UserSize | Minimum | Maximum | HasGravity;
+    hints[Left] = placement.box.x;
+    hints[Top] = placement.box.y;
+    hints[Width] = ToLength(placement.box.width);
+    hints[Height] = ToLength(placement.box.height);
     hints[MinimalWidth] = ToLength(placement.minimalSize.x);
     hints[MinimalHeight] = ToLength(placement.minimalSize.y);
     hints[MaximalWidth] = ToLength(placement.maximalSize.x);

@@ -343,6 +343,9 @@ TEST_F(X11, AFreeWindowIsShapedMovedAndMinimized) {
     EXPECT_NE(ScreenPixel({36, 45}), 0x0A141Eu);
 
     const uintptr_t handle = dialog.native.GetNativeHandle();
+    // Tiling desktops place and size a window by its hints alone.
+    const std::vector<uint32_t> hints = host.GetProperty(handle, "WM_NORMAL_HINTS").Words();
+    EXPECT_EQ(std::vector(&hints.at(1), &hints.at(5)), (std::vector<uint32_t>{30, 40, 200, 100}));
     dialog.native.SetBounds(RRect::FromSize({70, 80}, {210, 110}));
     EXPECT_TRUE(Until([&] { return Origin(handle) == RPoint{70, 80}; }));
     Shell("xdotool windowmove " + std::to_string(handle) + " 90 600");
