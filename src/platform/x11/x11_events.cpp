@@ -75,6 +75,9 @@ std::optional<DisplayEvent> X11Display::Translate(const xcb_generic_event_t& raw
             const xcb_window_t id = EventAs<xcb_map_notify_event_t>(raw).window;
             Window* window = Find(id);
             if (!window || std::exchange(window->mapped, true)) return {};
+            // Some window managers leave room for a frame that this window does not have.
+            const uint32_t corner[] = {uint32_t(window->box.x), uint32_t(window->box.y)};
+            xcb_configure_window(connection, id, XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y, corner);
             // The window manager gives it the focus, even if a menu of it is open by now.
             if (focused != XCB_NONE) SetInputFocus(focused);
             return {};
