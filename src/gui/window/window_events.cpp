@@ -149,7 +149,13 @@ void RWindowEvents::HandleKey(RNativeWindow& window, const Native& native) {
     for (const char16_t character : RString::FromUTF8(native.text).ToWide())
         used |= deliver("Processing keyboard event RSystemEvent::Character", RSystemEvent::Character, 0,
                         character);
-    if (!used && *alive && window.IsEmbedded()) system.display->PassKeyToHost(window.handle);
+    if (used || !*alive) return;
+    // A window that stays open beside the editor leaves the host its keys just as the editor does.
+    const bool beside = !window.popup && !window.loop->running && !window.client.IsBlocked();
+    const auto editor = std::ranges::find_if(
+        system.windows, [](RNativeWindow* other) { return other->IsEmbedded() && other->IsVisible(); });
+    if ((window.IsEmbedded() || beside) && editor != system.windows.end())
+        system.display->PassKeyToHost((*editor)->handle);
 }
 
 void RWindowEvents::HandleFocus(RNativeWindow* window) {

@@ -96,12 +96,21 @@ TEST_F(WindowEvents, KeysThatAreNotUsedGoToTheHostUnlessInputIsOff) {
     editor.onEvent = [](const RSystemEvent& event) { return event.character == 'a'; };
     Type("a b");
     EXPECT_EQ(display.keysPassedToHost, 2);
+    other.native.Show();
+    Type(" ");
+    EXPECT_EQ(display.keysPassedToHost, 3);
+    other.native.Hide();
+    Run([&] { other.ShowModal(editor); });
+    Type(" ");
+    other.native.EndModal(1);
+    Pump();
+    EXPECT_EQ(display.keysPassedToHost, 3);
     windowSystem.SetInputEnabled(false, false);
     editor.events.clear();
     Type("b");
     Click(editor.native, {5, 5});
     EXPECT_TRUE(editor.events.empty());
-    EXPECT_EQ(display.keysPassedToHost, 2);
+    EXPECT_EQ(display.keysPassedToHost, 3);
 }
 
 TEST_F(WindowEvents, AWindowMayDestroyItselfOrThrowInAHandler) {
