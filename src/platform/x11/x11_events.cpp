@@ -141,6 +141,8 @@ DisplayEvent X11Display::TranslateKey(const xcb_generic_event_t& raw) {
     if (down && key.event == keyLender && !(pointer.Query().modifiers & RModifier::Buttons))
         ReturnCancelKeys();
     keyboard.Translate(key, event);
+    // Hosts that forward keys do not tell where the pointer is.
+    if (key.response_type != GetType(raw)) event.pointer.screen = pointer.Query().screen;
     return event;
 }
 

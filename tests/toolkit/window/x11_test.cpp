@@ -163,6 +163,17 @@ TEST_F(X11, AMenuKeepsTheFocusThroughItsSubmenusAndGivesItBack) {
     EXPECT_TRUE(Until([&] { return Focus() == top; }));
 }
 
+TEST_F(X11, AKeyThatTheHostForwardsComesWithThePlaceOfThePointer) {
+    Mouse(editor, {50, 60}, "");
+    Linger();
+    const xcb_window_t target = editor.native.GetNativeHandle();
+    constexpr xcb_keycode_t kF1 = 67;
+    host.Send(target, 0,
+              xcb_key_press_event_t{XCB_KEY_PRESS, kF1, 0, 0, host.Root(), target, 0, 0, 0, 0, 0, 0, true});
+    ASSERT_TRUE(Until([&] { return editor.Count(KeyDown) == 1; }));
+    EXPECT_EQ(editor.events.back().Position(), (RPoint{50, 60}));
+}
+
 TEST_F(X11, TypingFollowsTheLayoutAndTheHostGetsItsKeysBack) {
     editor.traits.needsKeyboard = true;
     editor.onEvent = [](const RSystemEvent& event) { return event.kind == Character; };
