@@ -59,12 +59,16 @@ private:
         xcb_window_t focusBefore = XCB_NONE;  ///< whom it took the focus from
         uint64_t checkPlaceAt = 0;
         uint64_t keepsFocusUntil = 0;
+        Point movedFrom;
+        uint64_t checkMoveAt = 0;
     };
     /// The window manager answers in several steps; only where things come to rest matters.
     static constexpr int kSettleTime = 50;
     static constexpr int kWindowManagerDelay = 700;  // at most, on a busy machine
     /// Some desktops give the focus to nobody until a closed window has faded out.
     static constexpr int kFadeTime = 2000;
+    /// Longer than it takes to move a window.
+    static constexpr int kMoveDelay = 150;
 
     Window* Find(WindowId window);
     void DescribeToWindowManager(xcb_window_t window, const WindowSetup& setup);
@@ -87,6 +91,7 @@ private:
     std::optional<DisplayEvent> TranslateMouse(const xcb_generic_event_t& raw);
     DisplayEvent TranslateKey(const xcb_generic_event_t& raw);
     std::optional<DisplayEvent> CheckPlaces();
+    void CheckMove(xcb_window_t id, Window& window);
 
     std::unique_ptr<Connection> ownedConnection;
     Connection& connection = *ownedConnection;

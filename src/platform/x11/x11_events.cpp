@@ -146,8 +146,22 @@ DisplayEvent X11Display::TranslateKey(const xcb_generic_event_t& raw) {
     return event;
 }
 
+/// Some desktops let no program place its windows, but move one under the mouse when they are asked to.
+void X11Display::CheckMove(xcb_window_t id, Window& window) {
+    if (window.checkMoveAt == 0 || Milliseconds() < window.checkMoveAt) return;
+    window.checkMoveAt = 0;
+    const Point origin = GetScreenOrigin(id), asked{window.box.x, window.box.y};
+    const PointerState now = pointer.Query();
+    if (origin == asked || origin != window.movedFrom || !(now.modifiers & RModifier::LeftButton)) return;
+    constexpr uint32_t kMove = 8, kLeftButton = 1, kFromApplication = 1;
+    connection.AskWindowManager(
+        id, "_NET_WM_MOVERESIZE",
+        {uint32_t(now.screen.x), uint32_t(now.screen.y), kMove, kLeftButton, kFromApplication});
+}
+
 std::optional<DisplayEvent> X11Display::CheckPlaces() {
     for (auto& [id, window] : windows) {
+        CheckMove(id, window);
         if (window.checkPlaceAt == 0 || Milliseconds() < window.checkPlaceAt) continue;
         window.checkPlaceAt = 0;
         const auto geometry = connection.Await(xcb_get_geometry_reply, xcb_get_geometry(connection, id));

@@ -246,6 +246,11 @@ void X11Display::CloseWindow(WindowId window) {
 void X11Display::Place(WindowId window, const Placement& placement) {
     Window* known = Find(window);
     if (!known) return;
+    const bool moves = known->box.x != placement.box.x || known->box.y != placement.box.y;
+    if (moves && known->role == WindowSetup::Free && known->checkMoveAt == 0) {
+        known->movedFrom = GetScreenOrigin(window);
+        known->checkMoveAt = Milliseconds() + kMoveDelay;
+    }
     known->box = placement.box;
     if (known->checkPlaceAt != 0) known->checkPlaceAt = Milliseconds() + kSettleTime;
     if (known->role == WindowSetup::Free) SetSizeHints(window, placement);

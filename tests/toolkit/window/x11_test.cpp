@@ -375,6 +375,33 @@ TEST_F(X11, AFreeWindowIsShapedMovedAndMinimized) {
     EXPECT_TRUE(Until([&] { return !dialog.native.IsMinimized(); }));
 }
 
+TEST_F(X11, ADesktopThatPlacesWindowsItselfIsAskedToMoveTheOneThatIsDragged) {
+    // The host takes the place of the window manager, and only shows what is to be shown.
+    xcb_set_selection_owner(host, top, host.Atom("WM_S0"), XCB_CURRENT_TIME);
+    const uint32_t asManager = XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT;
+    ASSERT_TRUE(Until([&] {
+        return !RawEvent(reinterpret_cast<xcb_generic_event_t*>(xcb_request_check(
+            host, xcb_change_window_attributes_checked(host, host.Root(), XCB_CW_EVENT_MASK, &asManager))));
+    }));
+    const auto managerGets = [&](int kind, const char* message = "") {
+        return Until([&] {
+            const RawEvent event{xcb_poll_for_event(host)};
+            return event && GetType(*event) == kind &&
+                   (!*message || EventAs<xcb_client_message_event_t>(*event).type == host.Atom(message));
+        });
+    };
+    dialog.native.Show();
+    ASSERT_TRUE(managerGets(XCB_MAP_REQUEST));
+    xcb_map_window(host, dialog.native.GetNativeHandle());
+    dialog.onEvent = [&](const RSystemEvent& event) {
+        if (event.IsButtonDown()) dialog.native.SetPosition({100, 100});
+        return true;
+    };
+    Linger();
+    Mouse(dialog, {50, 50}, "mousedown 1");
+    EXPECT_TRUE(managerGets(XCB_CLIENT_MESSAGE, "_NET_WM_MOVERESIZE"));
+}
+
 TEST_F(X11, FilesAreDroppedByTheirPaths) {
     const uint32_t target = editor.native.GetNativeHandle();
     editor.traits.acceptsFiles = true;
