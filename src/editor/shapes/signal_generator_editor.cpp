@@ -115,6 +115,7 @@ void RSignalGeneratorEditor::OnSettingsReplaced(const ROnNotifyParams&) {
 }
 
 void RSignalGeneratorEditor::OnPresetApplied(const ROnNotifyParams&) {
+    if (stepsWindow) stepsWindow->RenewBackup();
     ShowGenerator();
     if (automation) automation->SendChanges();
     PostNotify();

@@ -99,7 +99,7 @@ RStepSequencerEditor::RStepSequencerEditor(const RString& key, int& count, Level
     if (generator) AddShapeControls();
     EndDragsWithNewSettings(*this);
     if (REditor* editor = REditor::CurrentOrNull())
-        editor->OnSettingsReplaced.Connect(this, &RStepSequencerEditor::OnSettingsReplaced);
+        editor->OnSettingsReplaced.Connect(this, [this](auto*, auto&) { RenewBackup(); });
     Follow(
         *this, [generator] { return generator ? Fingerprint(generator->settings.steps) : 0; },
         [this] { Update(); });
@@ -186,8 +186,7 @@ void RStepSequencerEditor::Write(const Steps& steps) {
     Changed();
 }
 
-/// Cancel must not carry the steps into another preset. One that has left them alone changes nothing.
-void RStepSequencerEditor::OnSettingsReplaced(const ROnNotifyParams&) {
+void RStepSequencerEditor::RenewBackup() {
     const auto shown = [](const Steps& steps) {
         return std::tie(steps.count, steps.levels, steps.types, steps.baseLowest);
     };

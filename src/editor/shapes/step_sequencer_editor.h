@@ -19,6 +19,9 @@ public:
     void StorePreset(RXmlItem& preset) override;
     bool LoadPreset(RXmlItem preset) override;
     void Update() override;
+    /// Other settings have come meanwhile: Cancel must not carry the steps into them. Those that have left
+    /// the steps alone change nothing.
+    void RenewBackup();
 
     /// The mouse has set the level, or the type, of the step with this index. `OnNotify` follows.
     REvent<ROnItemParams<int>> OnLevelDrawn, OnTypeDrawn;
@@ -41,7 +44,6 @@ private:
     Steps Read() const;
     void Write(const Steps& steps);
     void Changed();
-    void OnSettingsReplaced(const ROnNotifyParams&);
 
     void OnStepDrawn(const ROnItemParams<int>& step);
     void OnStepTypeSet(const ROnItemParams<int>& step) { OnTypeDrawn.Fire({this, step.item}); }

@@ -234,6 +234,20 @@ TEST_F(SignalGeneratorEditorTest, APresetTellsTheHostWhatItChanged) {
     EXPECT_EQ(host.Count(RecordingHost::Call::Value), 1);
 }
 
+TEST_F(SignalGeneratorEditorTest, CancelKeepsTheStepsOfAPresetThatWasLoadedMeanwhile) {
+    const auto other = std::make_unique<RSignalGenerator>();
+    other->settings.steps.count = 5;
+    RSignalGeneratorPresets(*other).manager.AddPreset("Five steps");
+    Click(EditButton("StepDepth"));
+    Click("RandomValues");
+    Click(CaptionButton(Shapes(), "presetnext"));
+    const auto loaded = settings.steps.levels;
+    Click("RandomValues");
+    Click("cancelbutton");
+    EXPECT_EQ(settings.steps.count, 5);
+    EXPECT_EQ(settings.steps.levels, loaded);
+}
+
 TEST_F(SignalGeneratorEditorTest, ASoundFileBecomesALayerAndADamagedOneChangesNothing) {
     Click(In("Advanced"));
     Click(In("Advanced"));
