@@ -117,8 +117,12 @@ void RBaseStyleConfiguration::OnMainColorChanged(const ROnNotifyParams&) {
 }
 
 void RBaseStyleConfiguration::OnCancel(const ROnClickParams&) {
-    Change([this] { configured.ApplyConfiguration(savedConfiguration); });
+    Change([this] { Restore(savedConfiguration); });
     EndModal(kModalCancel);
+}
+
+void RBaseStyleConfiguration::Restore(const RXmlItem& saved) {
+    configured.ApplyConfiguration(saved);
 }
 
 void RBaseStyleConfiguration::OnLoadDefinition(const ROnClickParams&) {
@@ -228,6 +232,15 @@ RXmlItem RTexturedStyleConfiguration::GetWantedConfiguration() const {
     wanted.SetAttribute("ResizeX", sizeX);
     wanted.SetAttribute("ResizeY", sizeY);
     return wanted;
+}
+
+/// Never fails, or what was cancelled would be saved. Any file may be damaged: none is read without need, and
+/// otherwise the style comes back as it came when the editor was opened.
+void RTexturedStyleConfiguration::Restore(const RXmlItem& saved) {
+    if (saved.GetAttribute("Style") == textured.GetStyleName())
+        textured.RBaseStyle::ApplyConfiguration(saved);
+    else
+        textured.Start(saved);
 }
 
 void RTexturedStyleConfiguration::OnStyleChanged(const ROnNotifyParams&) {

@@ -30,6 +30,8 @@ protected:
     void AddOkAndCancel(RLayout& row);
     /// Alters the definition and shows the result; a failure is shown instead, which waits.
     bool Change(const std::function<void()>& alter);
+    /// Takes all changes back.
+    virtual void Restore(const RXmlItem& saved);
 
 private:
     void ShowChange();
@@ -47,6 +49,9 @@ private:
 class RTexturedStyleConfiguration : public RBaseStyleConfiguration {
 public:
     RTexturedStyleConfiguration(RControl* owner, RTexturedStyle& style);
+
+protected:
+    void Restore(const RXmlItem& saved) override;
 
 private:
     RPanel& AddGroup(const char* name, const char* caption);

@@ -111,6 +111,23 @@ TEST_F(StyleConfigurationTest, AStyleIsChosenFromTheListUnlessItIsDamaged) {
     EXPECT_EQ(Spacing(), 5);
 }
 
+TEST_F(StyleConfigurationTest, CancelSucceedsAlthoughAnotherStyleIsDamaged) {
+    std::ofstream(RPath::Combine(folder, "Mine.rrf").ToUTF8()) << "<style";
+    for (const bool choosesAnother : {false, true}) {
+        if (choosesAnother) Install("Other.rrf", 6);
+        Configure();
+        if (choosesAnother) Find<RListBox>("styles").SetCurrentItem(1, true);
+        Find<RTracker>("resizex").SetNormalizedValue(1);
+        Pump();
+        EXPECT_EQ(style.GetResizeX(), 2);
+        EXPECT_EQ(Spacing(), choosesAnother ? 6 : 3);
+        Click("cancel");
+        EXPECT_EQ(changed, true);
+        EXPECT_EQ(style.GetResizeX(), 1);
+        EXPECT_EQ(Spacing(), 3);
+    }
+}
+
 TEST_F(StyleConfigurationTest, APresetHoldsTheFourMainColors) {
     RTexturedStyleConfiguration configuration(&*window, style);
     const RString second = style.GetMainColor(1).ToHexString();
