@@ -6,6 +6,7 @@ namespace {
 constexpr int kLongestLength = 32767;
 constexpr double kLongestScaledLength = 1 << 28;
 constexpr double kLargestReal = 1e6;  // what is made of it still fits an int
+constexpr double kLeastSizeFactor = 0.5, kMostSizeFactor = 4;  // beyond them no window can be used
 }  // namespace
 
 void ReadValue(const RXmlItem& item, const RString& name, int& value) {
@@ -34,7 +35,7 @@ void ReadValue(const RXmlItem& item, const RString& name, RColor& value) {
 
 double ReadSizeFactor(const RXmlItem& item, const RString& name) {
     const double factor = ValueOr(item, name, 1.0);
-    return factor > 0 ? factor : 1;
+    return factor >= kLeastSizeFactor && factor <= kMostSizeFactor ? factor : 1;
 }
 
 int ScaleLength(int length, double factor) {

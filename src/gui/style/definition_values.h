@@ -26,7 +26,7 @@ T RequiredValue(const RXmlItem& item, const RString& name) {
     return ValueOr(item, name, T{});
 }
 
-/// "ResizeX" or "ResizeY"; what is missing or no factor counts as 1.
+/// "ResizeX" or "ResizeY"; what is missing, no factor, or beyond 0.5 to 4 counts as 1.
 double ReadSizeFactor(const RXmlItem& item, const RString& name);
 /// Truncated.
 int ScaleLength(int length, double factor);

@@ -79,8 +79,10 @@ TEST_F(StyleFiles, AtTheStartWhatCannotBeUsedIsPassedOver) {
     EXPECT_EQ(Hex(style.GetMainColor(1)), "008ADDFF");
     EXPECT_EQ(style.Scale({10, 10}), (RPoint{10, 15}));
 
-    style.Start(Parse("<c ResizeX='1e9' ResizeY='1e9'/>"));
-    EXPECT_EQ(style.Scale({10, 10}), (RPoint{10, 10}));
+    for (const char* factor : {"1e9", "150", "4.01", "0.49", "0", "-1"}) {
+        style.Start(Parse("<c ResizeX='" + std::string(factor) + "' ResizeY='4'/>"));
+        EXPECT_EQ(style.Scale({10, 10}), (RPoint{10, 40})) << factor;
+    }
 }
 
 TEST_F(StyleFiles, TheUsersChoiceIsKeptUntilItsFileIsDeleted) {
