@@ -2,7 +2,7 @@
 #include <utility>
 #include <vector>
 
-#include "plugin/ranked_lock.h"
+#include "core/ranked_lock.h"
 
 /// Events that the plug-in makes for its host on any thread, until the audio thread hands them over.
 template <class Event>

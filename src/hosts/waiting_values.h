@@ -2,7 +2,7 @@
 #include <utility>
 #include <vector>
 
-#include "plugin/ranked_lock.h"
+#include "core/ranked_lock.h"
 
 /// The newest value of each parameter that waits for the next block.
 class RWaitingValues {

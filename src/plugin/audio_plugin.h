@@ -3,9 +3,9 @@
 #include <functional>
 #include <memory>
 
+#include "core/ranked_lock.h"
 #include "plugin/host_adapter.h"
 #include "plugin/midi/midi_processor.h"
-#include "plugin/ranked_lock.h"
 #include "xml/xml_context.h"
 
 class RAutomationRegistry;

@@ -1,7 +1,7 @@
 #pragma once
 #include <atomic>
 
-#include "core/lock.h"
+#include "core/ranked_lock.h"
 #include "dsp/equalizer/equalizer_band.h"
 #include "dsp/equalizer/frequency_areas.h"
 #include "dsp/filters/filter_cascade.h"
@@ -49,7 +49,7 @@ public:
     double bandGainScale = 1;  // of every band's gain; 0 takes the bands out
     double sampleRate = 44100;
     RFrequencyAreas areas;  // only shown
-    RLock settingsLock;
+    RRankedLock settingsLock{RLockRank::Equalizer};
 
     // What the editor is doing.
     int bandUnderEdit = -1;

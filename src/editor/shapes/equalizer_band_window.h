@@ -22,7 +22,7 @@ private:
     void AddHarmonicsPanel();
     void UpdateTypeButtons();
 
-    RLock& bandLock;
+    RSynchronizer& bandLock;
     RBandPoint& band;
     const std::function<void()> onEdited;
     RClipboardManager clipboard;

@@ -1,4 +1,4 @@
-#include "plugin/ranked_lock.h"
+#include "core/ranked_lock.h"
 
 #include <algorithm>
 #include <cassert>

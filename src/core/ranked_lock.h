@@ -8,6 +8,7 @@ enum class RLockRank {
     Editor,             //
     Processing,         // a block, and whatever writes parameter values
     ModulationTargets,  // target lists of the modulators and multiparameters
+    Equalizer,          // settings of one equalizer
 };
 
 /// Lock with a place in the order above. Debug builds stop at the first wait that could end in a deadlock.
