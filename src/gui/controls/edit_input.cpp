@@ -214,6 +214,7 @@ bool REdit::OnSystemEvent(const RSystemEvent& event) {
             MoveCaret(pointedAt(), event.Holds(RModifier::Shift));
             return true;
         case RSystemEvent::LeftDoubleClick:
+            if (FindChildAt(event.Position())) break;  // two quick clicks on a scroll bar
             SelectWordAt(pointedAt());
             return true;
         case RSystemEvent::MouseMove:

@@ -282,7 +282,8 @@ void RCaptionBar::OnOwnButtonClick(const ROnClickParams& click) {
         if (own.button == click.sender && own.object) return own.object->OnClick.Fire({&owner, own.object});
 }
 
-void RCaptionBar::OnCaptionDoubleClick(const ROnClickParams&) {
+void RCaptionBar::OnCaptionDoubleClick(const ROnClickParams& click) {
+    if (FindChildAt({click.x, click.y})) return;  // two quick clicks on a button
     if (owner.flags.collapsable)
         owner.ToggleCollapsed();
     else if (WindowAllows(owner, kCaptionMaximize))

@@ -183,6 +183,11 @@ TEST_F(EditTest, SeveralLinesKeepTheColumnAndScroll) {
     Wheel(*edit, 100);
     Click(*edit, Behind("ab"));
     EXPECT_EQ(edit->GetCaret(), 2);
+
+    RControl& bar = Find("VScrollBar");
+    DoubleClick(bar, {Middle(bar).x, bar.GetHeight() - 3});
+    EXPECT_EQ(edit->GetSelection().Length(), 0) << "two clicks on its arrow select no word";
+    EXPECT_EQ(edit->GetCaret(), 2);
 }
 
 TEST_F(EditTest, TheCaretBlinksOnlyWithTheFocus) {

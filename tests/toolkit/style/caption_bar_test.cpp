@@ -108,6 +108,15 @@ TEST_F(CaptionBar, ASwitchWorksWhileItsOwnPanelIsDisabled) {
     EXPECT_EQ(log, "on off ");
 }
 
+TEST_F(CaptionBar, TwoQuickClicksOnAButtonAreTwoClicks) {
+    RCaptionButton& object = AddSwitch();
+    panel.flags.collapsable = true;
+    Show();
+    DoubleClick(ButtonOf(object), Middle(ButtonOf(object)));
+    EXPECT_EQ(log, "on off ");
+    EXPECT_FALSE(panel.IsCollapsed());
+}
+
 TEST_F(CaptionBar, AButtonMayOutliveItsObject) {
     RCaptionButton& object = AddSwitch();
     Show();
