@@ -102,11 +102,7 @@ RPanel& AddPanel(RControl& parent, const RPanelTitle& title, const RSetting& onO
 
 void EnableContentsBy(RControl& panel, const RSetting& onOff) {
     Follow(
-        panel, [=] { return onOff.Get(); },
-        [=, &panel] {
-            const bool on = onOff.Get() != 0;
-            if (std::exchange(panel.flags.enablesChildren, on) != on) panel.Refresh();
-        });
+        panel, [=] { return onOff.Get(); }, [=, &panel] { panel.EnableChildren(onOff.Get() != 0); });
 }
 
 RCaptionButton& AddCaptionSwitch(RControl& panel, const RSetting& onOff, const RString& key,

@@ -89,6 +89,8 @@ public:
     bool IsEnabled() const;
     bool IsEnabledItself() const { return enabled; }
     void SetEnabled(bool enable);
+    /// Sets the flag `enablesChildren`. What it disables loses the keyboard, and the mouse in a drag.
+    void EnableChildren(bool enable);
     bool IsCollapsed() const { return collapsed; }
     void SetCollapsed(bool collapse);
     void ToggleCollapsed() { SetCollapsed(!collapsed); }

@@ -96,6 +96,14 @@ void RControl::SetEnabled(bool enable) {
     if (self && !enable) GiveFocusAway();
 }
 
+void RControl::EnableChildren(bool enable) {
+    if (std::exchange(flags.enablesChildren, enable) == enable) return;
+    const RWeakPtr<RControl> self = this, focused = GetFocusedControl();
+    if (focused && !focused->IsEnabled()) focused->EndCaptureWithin();
+    if (focused && !focused->IsEnabled()) focused->GiveFocusAway();
+    if (self) Refresh();
+}
+
 void RControl::SetCollapsed(bool collapse) {
     if (collapse == collapsed) return;
     const RWeakPtr<RControl> self = this;

@@ -11,9 +11,10 @@ protected:
     void ClickInCaption(const char* group, const char* key) {
         Click(CaptionButton(Find(Editor(), group), key));
     }
-    std::string Shown(const char* key) {
-        return Find<RControlValue>(Editor(), key).GetContent().GetText().ToUTF8();
+    static std::string Shown(const RControl& window, const char* key) {
+        return Find<RControlValue>(window, key).GetContent().GetText().ToUTF8();
     }
+    std::string Shown(const char* key) { return Shown(Editor(), key); }
     void PlayNote(uint8_t note) {
         const uint8_t message[4] = {0x90, note, 100};
         plugin.ProcessMIDIEvent(0, message);
@@ -55,6 +56,17 @@ TEST_F(ProductContentsTest, MIDIFollowHasOneWindowForTheFilterThatWasClickedLast
 
     CloseEditor();
     EXPECT_EQ(CountShownWindows(), 0);
+}
+
+TEST_F(ProductContentsTest, ASliderThatWasSwitchedOffTakesNoMoreKeys) {
+    ClickInCaption("Group4", "MIDIFollow");
+    RControl& onOff = CaptionButton(Top(), "enabled");
+    Click(onOff);
+    Click("MinVelocity");
+    const std::string before = Shown(Top(), "MinVelocity");
+    Click(onOff);
+    PressKey(RKey::End);
+    EXPECT_EQ(Shown(Top(), "MinVelocity"), before);
 }
 
 TEST_F(ProductContentsTest, EachControlOfMIDIResetHasItsOwnSetting) {
