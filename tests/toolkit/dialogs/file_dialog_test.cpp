@@ -39,8 +39,10 @@ TEST_F(FileDialogTest, SavingAddsTheOnlyExtension) {
 }
 
 TEST_F(FileDialogTest, SavingNeedsANameAndAFolder) {
-    Make({"folder.htm/"});
+    Make({"folder.htm/", ".htm"});
     AskOnDisk(Save, {{"Pages", "htm"}});
+    DoubleClick(List(), PlaceOfRow(0));
+    EXPECT_EQ(CloseBox(), "You have to select a file.");
     for (const char* name : {"", "  ", "folder"}) {
         Enter("filename", name);
         EXPECT_EQ(CloseBox(), "You have to select a file.") << name;

@@ -195,18 +195,16 @@ void RFileDialog::OnFileActivated(const ROnNotifyParams&) {
 }
 
 void RFileDialog::OnOk(const ROnClickParams&) {
-    const RString path = GetSelectedPath();
-    // While the machine itself is selected, a bare name has no folder.
-    const bool namesFile = !GetFileName().IsEmpty() && path[0] == u'/' && !RFile::IsDirectory(path);
-    if (namesFile && (nameEdit || RFile::Exists(path)))
-        Confirm();
-    else
-        RMessageDialog::ShowInformation(RTranslate("You have to select a file."), this);
+    Confirm();
 }
 
 void RFileDialog::Confirm() {
     const RWeakPtr<RControl> self = this;
     const RString path = GetSelectedPath();
+    // While the machine itself is selected, a bare name has no folder.
+    const bool namesFile = !GetFileName().IsEmpty() && path[0] == u'/' && !RFile::IsDirectory(path);
+    if (!namesFile || (!nameEdit && !RFile::Exists(path)))
+        return RMessageDialog::ShowInformation(RTranslate("You have to select a file."), this);
     if (nameEdit && RFile::Exists(path)) {
         const RString question = RStringFormat(RTranslate("Are you sure you want to rewrite file \"{0}\"?"))
                                  << path;
