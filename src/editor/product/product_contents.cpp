@@ -1,6 +1,5 @@
 #include "editor/product/product_contents.h"
 
-#include "core/string_format.h"
 #include "core/translate.h"
 #include "editor/editor.h"
 #include "editor/product/follower_equalizer_window.h"
@@ -80,8 +79,9 @@ void RProductContents::AddOscillatorControls() {
     AddButton(Parameters::Sync, "MIDIReset", RTranslate("MIDI reset"), RTranslate(kMIDIResetHelp),
               [this] { ShowBeside(midiResetWindow.Create(nullptr, effect.GetMIDIReset()), panel); });
     const RString& rate = effect.description.parameters[Parameters::Rate].name;
-    AddButton(Parameters::Sync, "SetAsRate", RTranslate("Set ") + rate,
-              RStringFormat(RTranslate(kSetRateHelp)) << rate, [this] { SetRateFromSync(); });
+    RString help = RTranslate(kSetRateHelp);
+    help.ReplaceNoCase("{0}", rate);
+    AddButton(Parameters::Sync, "SetAsRate", RTranslate("Set ") + rate, help, [this] { SetRateFromSync(); });
 
     panel.GetUserArea()
         ->AddClient<RSignalGeneratorEditor>("signaleditor", &effect.shape, REditor::Current().GetMode(),

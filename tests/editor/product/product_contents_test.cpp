@@ -107,7 +107,8 @@ TEST_F(ProductContentsTest, SetRateTakesOverTheSpeedOfTheSong) {
     EXPECT_EQ(Shown("LFORate"), "3.00 Hz");
     const int rate = IndexOf("LFO - Rate");
     EXPECT_EQ(host.ValuesOf(rate).back(), plugin.GetParameter(rate));
-    EXPECT_EQ(Find("Group51").GetCaptionButtons().back()->help.Find(u'{'), -1);
+    EXPECT_TRUE(Find("Group51").GetCaptionButtons().back()->help.StartsWithNoCase(
+        "<name>Set Rate button</name> sets the <reference>Rate</reference>"));
 }
 
 }  // namespace

@@ -30,6 +30,13 @@ protected:
     RLFO& modulator = plugin.modulation.modulators[1];
 };
 
+TEST_F(DetectorSettings, TheHelpNamesItsStageEverywhere) {
+    for (const auto& [key, start, end] :
+         {std::tuple{"AttackMode", "the shape of attack stage", "actual attack time"},
+          {"ReleaseMode", "the shape of release stage", "actual release time"}})
+        for (const char* part : {start, end}) EXPECT_GE(Find(key).GetHelp().FindNoCase(part), 0) << part;
+}
+
 TEST_F(DetectorSettings, EveryEditIsHeardAtOnce) {
     Automate("LFO 2 - Follower - RMS length", 0.3);
     const auto moveBand = [&] {
