@@ -29,6 +29,14 @@ void Scroll(RScrollBar& bar, int view, int least, int& position, int& length) {
     }
     position = -bar.GetPosition();
 }
+
+/// A length that the style scales to at least these pixels.
+RPoint Unscale(const RStyle& style, RPoint pixels) {
+    constexpr int kPrecision = 1000;
+    const RPoint scaled = style.Scale({kPrecision, kPrecision});
+    return {(pixels.x * kPrecision + scaled.x - 1) / scaled.x,
+            (pixels.y * kPrecision + scaled.y - 1) / scaled.y};
+}
 }  // namespace
 
 RScroller::RScroller(RControl* parent, const RString& name, uint8_t bars, RControlType type)
@@ -90,7 +98,7 @@ RViewer::RViewer(RControl* parent, const RString& name, const RContentDataPtr& c
     text.SetContent(content);
     text.flags.plastic = true;
     text.minimalClientSize.x = kNarrowestText;
-    if (autoSize) minimalClientSize = text.minimalClientSize = FindPleasantSize(content);
+    if (autoSize) minimalClientSize = text.minimalClientSize = Unscale(GetStyle(), FindPleasantSize(content));
 }
 
 RPoint RViewer::FindPleasantSize(const RContentDataPtr& content) const {

@@ -3,7 +3,7 @@
 #include "gui/controls/scroller.h"
 #include "gui/controls/zoomer.h"
 #include "gui/layout/side_layout.h"
-#include "gui/style/style.h"
+#include "gui/style/textured_style.h"
 
 using ScrollBarTest = DescribedWindow;
 using ZoomerTest = DescribedWindow;
@@ -132,6 +132,25 @@ TEST_F(ScrollerTest, MovesWhatIsTooLargeAndStretchesWhatIsNot) {
     EXPECT_EQ(tall.GetWindowOrigin().y, top);
     EXPECT_FALSE(scroller.GetVerticalBar().IsEnabled());
     EXPECT_EQ(scroller.GetContainer().size, scroller.GetContentRect().Size());
+}
+
+TEST_F(ScrollerTest, AViewerOfAnySizeFactorTakesNoMoreThanHalfTheScreen) {
+    RXmlItem twice("c");
+    for (const char* factor : {"ResizeX", "ResizeY"}) twice.SetAttribute(factor, 2);
+    RTexturedStyle style;
+    style.Start(twice);
+    for (const int lines : {1, 1000}) {
+        RString text;
+        for (int i = 0; i < lines; i++) text += "many words in a row, ";
+        RWindow large(nullptr, {}, "Large");
+        large.SetStyle(&style);
+        auto& viewer = large.AddClient<RViewer>("it", RContent::CreateText(text, RTextFlags::Left), true);
+        large.Show();
+        Pump();
+        EXPECT_LT(viewer.GetHeight(), large.GetMonitorWorkArea().Height() * 0.6);
+        EXPECT_LT(viewer.GetWidth(), large.GetMonitorWorkArea().Width() * 0.6);
+        EXPECT_EQ(viewer.GetVerticalBar().IsEnabled(), lines > 1);
+    }
 }
 
 TEST_F(ScrollerTest, AViewerOfALongTextTakesHalfTheScreenAndScrollsToItsEnd) {
