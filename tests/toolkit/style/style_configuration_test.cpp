@@ -7,6 +7,7 @@
 #include "gui/controls/panel.h"
 #include "gui/controls/static.h"
 #include "gui/controls/tracker.h"
+#include "gui/layout/side_layout.h"
 #include "gui/lists/list_box.h"
 #include "streams/file_stream.h"
 #include "style_fixture.h"
@@ -78,6 +79,27 @@ TEST_F(StyleConfigurationTest, ChangesShowAtOnceAndOnlyCancelTakesThemBack) {
     style.StoreConfiguration(stored);
     EXPECT_EQ(stored.GetAttribute("maincolor0"), "FF0000FF");
     EXPECT_EQ(stored.GetAttribute("ResizeX"), "2");
+}
+
+TEST_F(StyleConfigurationTest, EachMainColorReachesWhatItsLabelNames) {
+    RControl& panel = Find(*window, "panel");
+    panel.SetCaption("Title", RCaptionType::Normal);
+    RControl& edit = panel.AddLayout<RLayoutTop>().Add<REdit>("edit");
+    window->Refresh();
+    const std::pair<RControl&, RPoint> places[] = {
+        {panel, Middle(panel)}, {panel, {Middle(panel).x, 12}}, {edit, Middle(edit)}};
+    for (int i = 0; i < std::ssize(places); i++) {
+        const auto redness = [&](RColor mainColor) {
+            style.SetMainColor(i, mainColor);
+            style.Initialize();
+            style.RefreshWindows();
+            const RColor pixel = PixelAt(places[i].first, places[i].second);
+            return pixel.red - pixel.green;
+        };
+        const RColor usual = style.GetMainColor(i);
+        const int tinted = redness(RColor::FromHexString("FF0000FF"));
+        EXPECT_GT(tinted, redness(usual) + 2) << i;
+    }
 }
 
 TEST_F(StyleConfigurationTest, AnotherEditorFollowsAtItsNextTick) {
