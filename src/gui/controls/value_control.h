@@ -11,10 +11,7 @@ enum class RValueControlKind { Tracker, Knob, Button };
 /// Base of the controls that show and edit a value, or two that are the ends of an interval. All gestures are
 /// here (value_control_input.cpp); the five kinds only choose among them and paint.
 ///
-/// An edit is written to the value and then announced by `OnNotify`. A drag posts `OnBeginGesture` before its
-/// edits and `OnEndGesture` after them, however it ends; an edit outside of these is complete in itself. Only
-/// a control that is deleted meanwhile tells nothing more, so keep what must be closed in an owned object of
-/// it.
+/// An edit is written to the value and then announced by `OnNotify`.
 ///
 /// After a change from outside, call `Update`. It announces nothing, lets a drag go on, and repaints only if
 /// there is something new to see, so it may be called on every tick.
@@ -66,8 +63,6 @@ public:
     void DrawContent(RDrawer& drawer) override;
     bool OnSystemEvent(const RSystemEvent& event) override;
     RStdCursor GetCursorAt(RPoint point, const RCursor*& custom) const override;
-
-    REvent<ROnNotifyParams> OnBeginGesture, OnEndGesture;
 
     bool textEditEnabled = true, choiceMenuEnabled = true;
     uint8_t barOpacity = 0;  ///< of a bar behind the caption that shows the position

@@ -150,7 +150,6 @@ void RControlValue::BeginDrag(const RSystemEvent& event, bool follows) {
         for (const bool end : {false, true})
             if (const RValue* value = GetValue(end)) drag->start[end] = value->GetNormalized();
         Invalidate();  // also a dial, which ignores the hovering mouse, shows that it is held
-        OnBeginGesture.Post({this});
     }
     drag->follows = follows;
     drag->button = event.GetButton();
@@ -161,7 +160,6 @@ void RControlValue::EndDrag() {
     if (!drag) return;
     drag.reset();
     Invalidate();
-    OnEndGesture.Post({this});
 }
 
 void RControlValue::RestoreDragStart() {

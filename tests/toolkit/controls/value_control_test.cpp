@@ -23,10 +23,6 @@ public:
         window.DeleteChildren();
         T& control = window.AddLayout<RLayoutTop>().Add<T>("control", std::forward<Arguments>(arguments)...);
         control.OnNotify.Connect(this, &ValueControls::Note<'n'>);
-        if constexpr (std::is_base_of_v<RControlValue, T>) {
-            control.OnBeginGesture.Connect(this, &ValueControls::Note<'('>);
-            control.OnEndGesture.Connect(this, &ValueControls::Note<')'>);
-        }
         window.ResetMinimalSize();
         window.Show();
         Pump();
@@ -64,10 +60,12 @@ TEST_F(ValueControls, AHundredPixelsAreWorthTheSameWhetherOrNotThePointerGoesBac
             Press(control, kOnDial, button);
             for (int i = 0; i < 20; i++) MoveBy({1, -5});
             EXPECT_EQ(control.GetMousePositionInControl() == kOnDial, warps);
+            EXPECT_TRUE(control.IsDragging());
             Release(button);
+            EXPECT_FALSE(control.IsDragging());
             MoveBy({0, 7});
             EXPECT_EQ(level, expected) << control.GetName().ToUTF8() << int{keys} << warps;
-            EXPECT_EQ(Heard(), "(" + std::string(20, 'n') + ")");
+            EXPECT_EQ(Heard(), std::string(20, 'n'));
         }
     };
     check(Show<RKnob>(levelValue), 0, RModifier::LeftButton, 600);
@@ -110,7 +108,7 @@ TEST_F(ValueControls, ADragOutlastsRefreshAndEscapeButNotTheLossOfTheMouse) {
     level = 500;
     knob.Update();
     EXPECT_EQ(knob.GetShownRange().high, 0.5);
-    EXPECT_EQ(Heard(), "(");
+    EXPECT_EQ(Heard(), "");
     MoveBy({0, -1});
     EXPECT_EQ(level, 504);
     PressKey(RKey::Escape);
@@ -121,9 +119,10 @@ TEST_F(ValueControls, ADragOutlastsRefreshAndEscapeButNotTheLossOfTheMouse) {
 
     knob.SetEnabled(false);
     knob.SetEnabled(true);
+    EXPECT_FALSE(knob.IsDragging());
     MoveBy({0, -1});
     Release();
-    EXPECT_EQ(Heard(), ")");
+    EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(ValueControls, TheArrowOfASwitcherIsStillSeenWhileItIsPressed) {
@@ -177,7 +176,7 @@ TEST_F(ValueControls, WhatIsGoneIsNeitherShownNorEdited) {
     button.Update();
     MoveBy({0, -10});
     Release();
-    EXPECT_EQ(Heard(), "()");
+    EXPECT_EQ(Heard(), "");
     EXPECT_EQ(button.GetContent().GetText(), "");
 
     auto borrowed = std::make_unique<RValuePercents>(0.5, 0, 1);
