@@ -51,10 +51,7 @@ RStringFormat::RStringFormat(const RString& format) {
             at++;
         } else if (c == u'{') {
             const RPlaceholder placeholder = RPlaceholder::Parse(format, at);
-            const int position = output.Length();
-            const int order = static_cast<int>(std::count_if(
-                slots.begin(), slots.end(), [&](const Slot& slot) { return slot.position == position; }));
-            slots[placeholder.number] = {position, order, placeholder};
+            slots.push_back({output.Length(), placeholder});
         } else if (c == u'}') {
             if (at < format.Length()) output += format[at++];
         } else {
@@ -64,15 +61,22 @@ RStringFormat::RStringFormat(const RString& format) {
 }
 
 RStringFormat& RStringFormat::Insert(const RString& text) {
-    if (next >= static_cast<int>(slots.size())) return *this;
-    const Slot slot = slots[next++];
-    if (slot.position < 0) return *this;
-    output.Insert(slot.position, text);
-    for (auto later = slots.begin() + next; later != slots.end(); ++later)
-        if (later->position > slot.position ||
-            (later->position == slot.position && later->order > slot.order))
-            later->position += text.Length();
+    int inserted = 0;
+    for (Slot& slot : slots) {
+        slot.position += inserted;
+        if (slot.placeholder.number != next) continue;
+        output.Insert(slot.position, text);
+        inserted += text.Length();
+    }
+    next++;
     return *this;
+}
+
+RPlaceholder RStringFormat::GetNext() const {
+    RPlaceholder wanted;
+    for (const Slot& slot : slots)
+        if (slot.placeholder.number == next) wanted = slot.placeholder;
+    return wanted;
 }
 
 RStringFormat& RStringFormat::operator<<(const RString& text) {
@@ -80,19 +84,19 @@ RStringFormat& RStringFormat::operator<<(const RString& text) {
 }
 
 RStringFormat& RStringFormat::operator<<(double value) {
-    const RPlaceholder& wanted = slots[std::min(next, 31)].placeholder;
+    const RPlaceholder wanted = GetNext();
     const RString text = RString::FromDouble(value, wanted.precision);
     return Insert(wanted.plusSign && value - 1e-20 > 0 ? "+" + text : text);
 }
 
 RStringFormat& RStringFormat::PushInteger(int64_t value) {
-    const RPlaceholder& wanted = slots[std::min(next, 31)].placeholder;
+    const RPlaceholder wanted = GetNext();
     const RString text = RString::FromInteger(value, wanted.hexadecimal ? 16 : 10, wanted.width, wanted.fill);
     return Insert(wanted.plusSign && value > 0 ? "+" + text : text);
 }
 
 RStringFormat& RStringFormat::PushUnsigned(uint64_t value) {
-    const RPlaceholder& wanted = slots[std::min(next, 31)].placeholder;
+    const RPlaceholder wanted = GetNext();
     const RString text =
         RString::FromUnsigned(value, wanted.hexadecimal ? 16 : 10, wanted.width, wanted.fill);
     return Insert(wanted.plusSign && value > 0 ? "+" + text : text);

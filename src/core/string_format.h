@@ -1,6 +1,6 @@
 #pragma once
-#include <array>
 #include <concepts>
+#include <vector>
 
 #include "core/string.h"
 
@@ -42,15 +42,17 @@ public:
 
 private:
     struct Slot {
-        int position = -1;  // place in the output, -1 without a placeholder
-        int order = 0;      // among placeholders that stand side by side
+        int position;  // in the output
         RPlaceholder placeholder;
     };
     RStringFormat& PushInteger(int64_t value);
     RStringFormat& PushUnsigned(uint64_t value);
     RStringFormat& Insert(const RString& text);
 
-    std::array<Slot, 32> slots;
+    /// Of several placeholders with one number, the last says how the argument is shown.
+    RPlaceholder GetNext() const;
+
+    std::vector<Slot> slots;  // in the order of the text
     RString output;
     int next = 0;
 };

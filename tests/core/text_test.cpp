@@ -111,6 +111,7 @@ TEST(Format, PlacesArgumentsByNumber) {
                                                   << "B"
                                                   << "C"),
               "B AC");
+    EXPECT_EQ(RString(RStringFormat("{0}{0} {1}{0}") << "A" << 2), "AA 2A");
     EXPECT_EQ(RString(RStringFormat("{{{0}}}") << 7), "{7}");
     EXPECT_EQ(RString(RStringFormat("{0:04}-{1:02}") << 2026 << 7), "2026-07");
     EXPECT_EQ(RString(RStringFormat("{0;.2} dB {1;+.02}") << 3.14159 << 1.5), "3.14 dB +1.50");

@@ -1,5 +1,6 @@
 #include "editor/product/product_contents.h"
 
+#include "core/string_format.h"
 #include "core/translate.h"
 #include "editor/editor.h"
 #include "editor/product/follower_equalizer_window.h"
@@ -79,9 +80,8 @@ void RProductContents::AddOscillatorControls() {
     AddButton(Parameters::Sync, "MIDIReset", RTranslate("MIDI reset"), RTranslate(kMIDIResetHelp),
               [this] { ShowBeside(midiResetWindow.Create(nullptr, effect.GetMIDIReset()), panel); });
     const RString& rate = effect.description.parameters[Parameters::Rate].name;
-    RString help = RTranslate(kSetRateHelp);
-    help.ReplaceNoCase("{0}", rate);
-    AddButton(Parameters::Sync, "SetAsRate", RTranslate("Set ") + rate, help, [this] { SetRateFromSync(); });
+    AddButton(Parameters::Sync, "SetAsRate", RTranslate("Set ") + rate,
+              RStringFormat(RTranslate(kSetRateHelp)) << rate, [this] { SetRateFromSync(); });
 
     panel.GetUserArea()
         ->AddClient<RSignalGeneratorEditor>("signaleditor", &effect.shape, REditor::Current().GetMode(),

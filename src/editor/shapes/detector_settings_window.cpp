@@ -1,5 +1,6 @@
 #include "editor/shapes/detector_settings_window.h"
 
+#include "core/string_format.h"
 #include "core/translate.h"
 #include "editor/editor.h"
 #include "editor/setting_rows.h"
@@ -90,13 +91,10 @@ void RDynamicsProcessorAdvancedSettings::AddEnvelopePanel(RControl& column) {
 
     RPanel& panel = column.AddClient<RPanel>("EnvelopeDetector");
     panel.SetCaption(RTranslate("Envelope detector"));
-    for (const Stage& stage : stages) {
-        RString help = kModeHelp;
-        help.ReplaceNoCase("{0}", stage.name);
-        help.ReplaceNoCase("{1}", stage.word);
-        AddRow(panel, {stage.name + "Mode", stage.name + " shape", help, Heard(stage.mode),
+    for (const Stage& stage : stages)
+        AddRow(panel, {stage.name + "Mode", stage.name + " shape",
+                       RStringFormat(kModeHelp) << stage.name << stage.word, Heard(stage.mode),
                        AsChoice(kAttackReleaseModes)});
-    }
 
     distances.SetRange(0, 100, 25);
     speeds.SetRange(0, 400, 100);
