@@ -98,6 +98,7 @@ TEST_F(WindowEvents, KeysThatAreNotUsedGoToTheHostUnlessInputIsOff) {
     EXPECT_EQ(display.keysPassedToHost, 2);
     other.native.Show();
     Type(" ");
+    PressKey(RKey::Delete);
     EXPECT_EQ(display.keysPassedToHost, 3);
     other.native.Hide();
     Run([&] { other.ShowModal(editor); });
