@@ -3,6 +3,7 @@
 #include "core/random.h"
 #include "core/translate.h"
 #include "editor/editor.h"
+#include "editor/host_updates.h"
 #include "editor/modulation/parameter_chooser.h"
 #include "editor/modulation/target_list_panel.h"
 #include "editor/setting_rows.h"
@@ -78,11 +79,16 @@ RButton& RBankPanel::AddCommand(RLayout& layout, const char* key, const RContent
                                 const char* help, std::function<void()> command) {
     auto& button = layout.Add<RButton>(key, content);
     button.SetHelp(RTranslate(help));
-    button.OnClick.Connect(this, [command](RBankPanel* self, auto&) {
-        RMessageDialog::RunOrShowError(self, command);
-        REditor::Current().ShowSettingsSoon();
-    });
+    button.OnClick.Connect(this, [command](RBankPanel* self, auto&) { self->Run(command); });
     return button;
+}
+
+void RBankPanel::Run(const std::function<void()>& command) {
+    RMultiParameter& owner = multiParameter;  // the panel may go while a command waits
+    const double before = owner.value.value;
+    RMessageDialog::RunOrShowError(this, command);
+    if (owner.value.value != before) SendOwnParameters(owner.value);
+    REditor::Current().ShowSettingsSoon();
 }
 
 void RBankPanel::AddCommandsForAll() {
@@ -210,8 +216,7 @@ void RBankPanel::ShowBankProcessMenu(int bank) {
         menu->AddItem(RTranslate("Move to bank ") + RString::FromInteger(place + 1), RStdIcon::Process, place)
             .enabled = place != bank;
     menu->OnChoice.Connect(this, [bank](RBankPanel* self, auto& choice) {
-        self->multiParameter.MoveBank(bank, static_cast<int>(choice.item));
-        self->editor.ShowSettingsSoon();
+        self->Run([&] { self->multiParameter.MoveBank(bank, static_cast<int>(choice.item)); });
     });
     menu->ShowModeless(this);
 }

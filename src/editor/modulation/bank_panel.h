@@ -27,6 +27,8 @@ private:
     RSetting SettingOf(int bank, int target) const;
     RButton& AddCommand(RLayout& layout, const char* key, const RContentDataPtr& content, const char* help,
                         std::function<void()> command);
+    /// Then tells the host of the value, but not of the targets that follow it.
+    void Run(const std::function<void()>& command);
     void AddCommandsForAll();
     void AddColumn(RLayout& row, int bank);
 

@@ -31,12 +31,11 @@ constexpr const char* kPencilHelp =
     "clicking on the button.</example>";
 
 RSetting MakeEnableSwitch(RLFO& modulator) {
-    // Past learning, or a modulator that is switched meanwhile would go on to switch itself off.
-    const auto tellHost = [&] {
-        SendOwnParameters(modulator.settings.parameters[RModulatorSettings::Enabled]);
-    };
-    return RSetting([&] { return modulator.IsEnabled(); }, [&](double on) { modulator.SetEnabled(on != 0); })
-        .Afterwards(tellHost);
+    // Past learning, or a modulator that is switched meanwhile would go on to switch itself off. Its targets
+    // may come back to other values than the host knows.
+    return RSetting([&] { return modulator.IsEnabled(); },
+                    [&](double on) { EditAndTellHost([&] { modulator.SetEnabled(on != 0); }); })
+        .Unlocked();
 }
 
 void AddModulatorButton(RLayout& row, REditor& editor, RLFO& modulator) {

@@ -39,7 +39,7 @@ void RModulatorsMenu::OnModulatorsMenu(const ROnItemParams<int64_t>& choice) {
         case Presets:
             return presets.OpenPresetWindow();
         case SwitchAll:
-            return modulation.SetModulatorsEnabled(!modulation.modulatorsEnabled);
+            return EditAndTellHost([&] { modulation.SetModulatorsEnabled(!modulation.modulatorsEnabled); });
         case Randomize:
             RMessageDialog::RunOrShowError(&editor, [&] { modulation.RandomizeAll(); });
             return TellHost();

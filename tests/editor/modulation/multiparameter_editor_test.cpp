@@ -198,7 +198,8 @@ TEST_F(Banks, ChanceFillsOneAndLeavesAllOtherParametersAlone) {
     for (const char* moved : {kMix, kFrequency, "MultiParameter 1"}) before[IndexOf(moved)] = Get(moved);
     for (int i = 0; i < plugin.GetParameterCount(); i++)
         ASSERT_EQ(plugin.GetParameter(i), before[i]) << plugin.GetParameterID(i).ToUTF8();
-    EXPECT_TRUE(host.calls.empty());
+    EXPECT_EQ(host.ValuesOf(IndexOf("MultiParameter 1")), std::vector{1.0});
+    EXPECT_EQ(host.Count(RecordingHost::Call::Value), 1) << "the targets follow by themselves";
 }
 
 TEST_F(Banks, FollowAPresetAndCloseWithAState) {

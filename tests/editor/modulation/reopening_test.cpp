@@ -107,6 +107,22 @@ TEST_F(Reopening, BringsBackTheSongThatWasSaved) {
              Learn(StripButton(0), "Filter 1 - Type", {0.1, 0.9});
              Edit("MultiParameter 1", {0.3});
          }},
+        {"a bank that was chosen",
+         [&] {
+             Learn(StripButton(0), kFrequency, {0.125, 0.75});
+             first.mode = RMultiParameterMode::Banks;
+             first.targets.Get(0).bankValues[2] = 0.25f;
+             OpenMultiParameter();
+             Click("3/Load");
+             Run([&] { Top().CloseWindow(); });
+         }},
+        {"a parameter moved under a modulator that was switched off afterwards",
+         [&] {
+             Learn(ModulatorButton(0), kFrequency, {0.25, 0.5});
+             Click(Find(ModulatorButton(0), "enable0"));
+             Edit(kFrequency, {0.75});
+             Click(Find(ModulatorButton(0), "enable0"));
+         }},
         {"a controller attached to a multiparameter",
          [&] {
              ChooseFromPencil(0, 2);
