@@ -1,5 +1,6 @@
 #include "product/parameters.h"
 
+#include "core/string_format.h"
 #include "core/translate.h"
 #include "dsp/equalizer/equalizer_band.h"
 #include "dsp/generalizedfilter/filter_factory.h"
@@ -144,8 +145,7 @@ void Parameters::Fill(Table& table, std::array<RAtomicValue<bool>*, kFilters> fi
                        RString::FromInteger(filter + 1));
         for (int range : {FrequencyRange, ResonanceRange, FilterGainRange, CharacterRange}) {
             const RString& name = records[range - 1].name;
-            records[range].help.ReplaceNoCase("{0}", name);
-            records[range].help.ReplaceNoCase("{1}", name.ToLowerCopy());
+            records[range].help = RStringFormat(records[range].help) << name << name.ToLowerCopy();
         }
     }
     table[PlaceOf(1, FilterPanel)].layout.newColumn.fill(true);

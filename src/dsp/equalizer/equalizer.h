@@ -8,8 +8,8 @@
 
 /// An equalizer of six bands with a high-pass and a low-pass.
 ///
-/// Whoever changes its settings holds `settingsLock` and calls `Update` afterwards. The audio thread only
-/// tries that lock: while it is taken, the sound stays as it was.
+/// Whoever changes its settings holds `settingsLock` and calls `Update` afterwards. Filtering only tries that
+/// lock: while it is taken, the sound stays as it was. A block that moves a band waits, so hold it briefly.
 class REqualizerProcessor {
 public:
     static constexpr int kBands = 6, kMostSections = 104;
