@@ -47,6 +47,8 @@ void RAudioEffectPluginToAudioPluginAdapter::Initialize(const RString& productNa
 
     SetPresetsFilePath(presets->GetLibrary().GetPath());
     const bool hasDefaults = LoadDefaultSettings();
+    // Kept from a song in which they were up, they could not rise here.
+    previousPreset.parameter.value = nextPreset.parameter.value = 0;
     activePresets.ReadList(
         RPath::Combine(RFile::GetSystemPath(RFile::SystemPath::userdata), productName + "presets.active"));
     if (hasDefaults) return;

@@ -132,6 +132,7 @@ private:
     /// Automation steps through the presets: a rise past two thirds is one step.
     struct PresetTrigger {
         PresetTrigger(const RString& name, int step);
+        void ReadWriteXML(const RXmlContext& xml, const RString& key);
         RPluginParameterInfo parameter;
         const int step;
     };

@@ -84,11 +84,20 @@ void RAudioEffectPluginToAudioPluginAdapter::StoreState(const RXmlContext& xml) 
     xml.Sparse("Bypass", bypass, false);
     xml.Sparse("MaxLFOBlockSize", maxLFOBlockSize, 256, 1);
     xml.IsSaving() ? modulation.SyncTargets() : ResetParameters();
+    previousPreset.ReadWriteXML(xml, "PreviousPresetTrigger");
+    nextPreset.ReadWriteXML(xml, "NextPresetTrigger");
     // What is damaged in a song costs nothing else.
     StoreParts(xml,
                [](auto&& store) { Guarded("RAudioEffectPluginToAudioPluginAdapter::StoreState", store); });
     // Unlike a preset, a song holds every parameter: it may automate one that nothing uses yet.
     if (xml.IsSaving()) StoreUnused(xml.GetItem());
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::PresetTrigger::ReadWriteXML(const RXmlContext& xml,
+                                                                         const RString& key) {
+    xml.Sparse(key, parameter.value, xml.IsSaving() ? 0 : parameter.value.Get(), 0, 1);
+    // The host sends what it has again. That is a rise only if a block has seen the trigger down before.
+    if (!xml.IsSaving()) parameter.previousValue = 1;
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::StoreUnused(RXmlItem& item) {

@@ -135,6 +135,34 @@ TEST_F(State, AHostThatWritesAFileHearsEveryChangeInItsPlace) {
     }
 }
 
+/// Hosts send the values of a song again, before or after the first block.
+TEST_F(State, ATriggerThatIsStillUpLeavesTheSongAlone) {
+    const auto plugin = Create();
+    const int next = plugin->FindParameterByNameExact("Preset trigger - next");
+    const auto send = [&](Plugin& to, double value) {
+        to.SetParameter(next, value, false);
+        PlayThrough(to, {}, 64);
+        to.FinishRequests();
+    };
+    plugin->GetPresets().AddPreset("any");
+    send(*plugin, 1);
+    plugin->SetParameter(0, 1, false);
+    const RXmlItem state = Save(*plugin);
+    RXmlItem older = state;
+    older.RemoveAttribute("NextPresetTrigger");
+
+    for (const auto& [song, isPlaying] : {std::pair{state, false}, {state, true}, {older, false}}) {
+        const auto reopened = Create();
+        Load(*reopened, song);
+        if (isPlaying) PlayThrough(*reopened, {}, 64);
+        send(*reopened, 1);
+        EXPECT_EQ(reopened->GetParameter(0), 1);
+        send(*reopened, 0);
+        send(*reopened, 1);
+        EXPECT_EQ(reopened->GetParameter(0), 0.5);
+    }
+}
+
 TEST_F(State, HostileValuesAreLimited) {
     const auto plugin = Create();
     const RXmlItem good = Save(*plugin);
