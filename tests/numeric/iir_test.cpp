@@ -144,6 +144,33 @@ TYPED_TEST(Iir, RefusesWhatItCannotFilter) {
     });
 }
 
+TEST(IirInTurn, GivesTheBitsOfOneSectionAfterTheOther) {
+    constexpr int kMost = 10;
+    constexpr float kOffset = 1e-3f;
+    const std::vector<double> noise = Noise();
+    AtEveryLevel([&] {
+        for (int count : {1, 2, 4, 7, kMost})
+            for (int block : {5, 64, 71, 200, kLength}) {
+                SCOPED_TRACE(std::to_string(count) + " sections, blocks of " + std::to_string(block));
+                IirState *alone[kMost], *together[kMost];
+                for (int s = 0; s < count; ++s)
+                    for (IirState** states : {alone, together})
+                        IirInitAllocBiquad64(&states[s], kSections[s % 3].data(), 1, nullptr);
+                std::vector<float> expected(noise.begin(), noise.end()), signal = expected;
+                for (int at = 0, size; at < kLength; at += size) {
+                    size = std::min(block, kLength - at);
+                    for (int s = 0; s < count; ++s) {
+                        IirProcess64(&expected[at], &expected[at], size, alone[s]);
+                        for (int i = at; i < at + size; ++i) expected[i] += kOffset;
+                    }
+                    IirProcessInTurn64(&signal[at], &signal[at], size, together, count, kOffset);
+                }
+                ASSERT_EQ(signal, expected);
+                for (int s = 0; s < count; ++s) IirFreeState64(alone[s]), IirFreeState64(together[s]);
+            }
+    });
+}
+
 TEST(IirHistory, SectionsRememberSignalsAndAllowZeroCoefficients) {
     const std::vector<double> first = {0, 0.5, 0.25, 1, -0.5, 0.1}, second = {1, 2, 1, 2, 1, 0.5};
     const std::vector<double> noise = Noise(), expected = SlowFilter(second, SlowFilter(first, noise));

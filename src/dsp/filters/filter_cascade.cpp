@@ -52,5 +52,10 @@ void RFilterCascade::ComputeSections(FilterType kind, double frequency, double s
 }
 
 void RFilterCascade::Process(RIIRFilterSet* states, const float* src, float* dst, int length) const {
-    for (int i = 0; i < count; i++, src = dst) states[i].Process(sections[i], src, dst, length);
+    std::array<IirState*, kMost> engines;
+    for (int i = 0; i < count; i++) {
+        states[i].UpdateBiquad64(sections[i]);
+        engines[i] = states[i].GetState();
+    }
+    IirProcessInTurn64(src, dst, length, engines.data(), count, RAudioFilters::kDenormalGuard);
 }

@@ -17,6 +17,9 @@ public:
     /// Runs one section; `src` and `dst` may be the same buffer.
     void Process(const RAudioFilters::Filter& section, const float* src, float* dst, int count);
 
+    /// For operations on several states at once.
+    IirState* GetState() const { return state.get(); }
+
     /// The next design counts as new, whatever its number: it comes from another filter.
     void ForgetDesign() { loaded = -1; }
 

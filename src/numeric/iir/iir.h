@@ -13,6 +13,10 @@ struct IirState;
 DspStatus IirInitAllocBiquad64(IirState** state, const double* taps, int32_t numBq, const double* delay);
 DspStatus IirSetTaps64(const double* taps, IirState* state);
 DspStatus IirProcess64(const float* src, float* dst, int32_t len, IirState* state);
+/// Runs `count` states of one section each in turn, and adds `offset` to what each one writes. The result is
+/// that of one call after the other; four sections at once just take less time.
+DspStatus IirProcessInTurn64(const float* src, float* dst, int32_t len, IirState* const* states,
+                             int32_t count, float offset);
 DspStatus IirFreeState64(IirState* state);
 /// Frees complex states only.
 DspStatus IirFreeState13(IirState* state);

@@ -6,6 +6,27 @@
 
 // The ways of a signal through a filter. `src` and `dst` may be the same array everywhere.
 
+/// The first two outputs of a chunk, which depend on what the delay holds. The order in which two parts are
+/// added differs between cascades.
+template <class Value>
+void IirFirstOutputs(Value first, Value second, const Value* coefs, const Value* delay, bool olderFirst,
+                     Value* out) {
+    out[0] = coefs[0] * first + delay[0];
+    const Value newer = coefs[0] * second, older = coefs[1] * first, rest = delay[1] - coefs[3] * out[0];
+    out[1] = olderFirst ? (rest + older) + newer : (rest + newer) + older;
+}
+
+/// What the next sample will need of a chunk's last two inputs and outputs: first the inputs' part, then the
+/// outputs'.
+template <class Value>
+void IirKeepDelay(Value previous, Value last, const Value* out, const Value* coefs, const Value* table,
+                  Value* delay) {
+    delay[0] = coefs[2] * previous + coefs[1] * last;
+    delay[1] = coefs[2] * last;
+    delay[0] = delay[0] + (table[kWeights] * out[0] + table[0] * out[1]);
+    delay[1] = delay[1] + table[kWeights] * out[1];
+}
+
 /// A section over a chunk of at least three samples, from `src` to the scratch outputs.
 template <class Value, class Source>
 void IirSectionChunk(const Source* src, int32_t count, IirFilter<Value>& filter, int32_t section,
@@ -17,17 +38,10 @@ void IirSectionChunk(const Source* src, int32_t count, IirFilter<Value>& filter,
     IirFeedForward(src, scratch.sums, count - 2, filter.blockCoefs + section * kSectionCoefs, 2);
     const Value first(Load(src)), second(Load(src + 1));
     const Value previous(Load(src + count - 2)), last(Load(src + count - 1));
-    out[0] = coefs[0] * first + delay[0];
-    const Value newer = coefs[0] * second, older = coefs[1] * first, rest = delay[1] - coefs[3] * out[0];
     const bool olderFirst = std::same_as<Value, double> ? section > 0 : filter.level == 4;
-    out[1] = olderFirst ? (rest + older) + newer : (rest + newer) + older;
+    IirFirstOutputs(first, second, coefs, delay, olderFirst, out);
     IirFeedback(scratch.sums, out, count - 2, table, 2);
-
-    // What the next sample will need of this chunk: first the inputs' part, then the outputs'.
-    delay[0] = coefs[2] * previous + coefs[1] * last;
-    delay[1] = coefs[2] * last;
-    delay[0] = delay[0] + (table[kWeights] * out[count - 2] + table[0] * out[count - 1]);
-    delay[1] = delay[1] + table[kWeights] * out[count - 1];
+    IirKeepDelay(previous, last, out + count - 2, coefs, table, delay);
 }
 
 template <class Value, class Sample>
