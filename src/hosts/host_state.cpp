@@ -21,18 +21,20 @@ private:
 };
 }  // namespace
 
-void SaveHostState(RAudioPlugin& plugin, RMemoryStream& state) {
+void SaveHostState(RAudioPlugin& plugin, const RHostCopies& copies, RMemoryStream& state) {
     RXmlItem settings("settings");
     plugin.Store(RXmlContext::Store(settings));
+    copies.Store(settings);
     settings.SaveToCompressedStream(state);
     state.Compact();
 }
 
-void LoadHostState(RAudioPlugin& plugin, RStream& state, RParameterMoves& moves) {
+void LoadHostState(RAudioPlugin& plugin, RHostCopies& copies, RStream& state, RParameterMoves& moves) {
     RXmlItem settings;
     ByteByByte bytes(state);
     settings.LoadFromCompressedStream(bytes);
     plugin.FinishRequests();  // a preset that was asked for before must not replace the state
     moves.DropAll();
     plugin.Store(RXmlContext::Load(settings));
+    copies.Load(settings);
 }

@@ -81,8 +81,6 @@ public:
     void SetParameter(int index, double value, bool silent);
     void SetParameterIfChanged(int index, double value, bool silent);
     double GetParameter(int index) const;
-    /// Whether setting it to the position would leave it, but for rounding, where it is.
-    bool IsParameterAt(int index, double position) const;
     RString GetParameterName(int index) const;
     /// The name with everything in front of it that tells it from others.
     RString GetParameterID(int index) const;

@@ -97,6 +97,14 @@ TEST_F(ModulationState, OlderFormsAreUnderstood) {
     EXPECT_EQ(lfo.targets.Get(0).parameterIndex, Find("Rate"));
     EXPECT_EQ(lfo.targets.Get(0).rangeMode, RRangeMode::UpOnly);
 
+    // A range that the host knows otherwise, and sends again behind the state.
+    Load(lfo, "<item Parameter2Value='0.25'><Parameter/><Parameter Value='0.75'/></item>", true);
+    RPluginParameterInfo& known = lfo.targets.GetRecord(1, RTargetParameter::Value);
+    EXPECT_EQ(known.value, 0.25);
+    known.value = 0.25;
+    lfo.targets.SyncTargetParameterValues();
+    EXPECT_EQ(lfo.targets.Get(1).records[RTargetParameter::Value].value, 0.75);
+
     RNoteController notes;
     RXmlItem item = Parse("<item Mode='Switch' Logarithmic='0'/>");
     notes.ReadWriteXML(RXmlContext::Load(item), *plugin);

@@ -49,6 +49,20 @@ TEST_F(MultiParameter, GlidesAsASwitch) {
     EXPECT_EQ(play(0.01), 1);
 }
 
+TEST_F(MultiParameter, ComesBackAtTheEndOfAGlide) {
+    Aim(knob.targets, "Rate");
+    Set("MultiParameter 1 - Switch time", std::sqrt(1.0 / 60));  // one second
+    knob.mode = RMultiParameterMode::Switch;
+    Set("MultiParameter 1", 0);
+    Play(1000);
+    Set("MultiParameter 1", 1);
+    Play(static_cast<int>(kRate / 2));
+    ASSERT_LT(Get("Rate"), 0.9);
+    const auto reopened = Create();
+    Load(*reopened, Save(*plugin));
+    EXPECT_EQ(reopened->GetParameter(Find("Rate")), 1);
+}
+
 TEST_F(MultiParameter, MovesOverBanks) {
     UseBanks({0, 0.25, 0.75, 1}, {0, 0.25, 0.75, 1});
     knob.targets.Get(1).interpolate = false;

@@ -133,12 +133,23 @@ TEST_F(Vst2Adapter, KeepsWhatFollowsAProgramChangeForTheNewProgram) {
         vst2::EventList events{1, 0, {&message}};
         Ask(Operation::ProcessEvents, 0, 0, &events);
     }
+    effect->setParameter(effect, 0, 0.25f);
     EXPECT_EQ(listener.notes, std::vector{60});
-    created->isChangingProgram = false;
+    EXPECT_EQ(effect->getParameter(effect, 0), 0.25f) << "as set";
+    std::thread([] {  // loads the program
+        created->SetParameter(0, 0.75, false);
+        created->SendAutomation(0, 0.75);
+    }).join();
+    hostCalls.clear();
     Signal out(64);
     float* outputs[8] = {out.data()};
-    effect->processReplacing(effect, nullptr, outputs, 64);
+    for (bool isChanging : {true, false}) {
+        created->isChangingProgram = isChanging;
+        effect->processReplacing(effect, nullptr, outputs, 64);
+        EXPECT_EQ(created->GetParameter(0), isChanging ? 0.75 : 0.25);
+    }
     EXPECT_EQ(listener.notes, (std::vector{60, 64}));
+    EXPECT_EQ(std::ranges::count(hostCalls, vst2::HostOperation::Automate), 0) << "the host's own is newer";
     Ask(Operation::Close);
 }
 

@@ -82,6 +82,8 @@ void RModulation::StoreMultiParameters(const RXmlContext& xml, bool withUnused) 
         [&](RMultiParameter& multiParameter) { return withUnused || multiParameter.IsInUse(); },
         [](RMultiParameter& multiParameter, const RXmlContext& item) { multiParameter.ReadWriteXML(item); },
         [](RMultiParameter& multiParameter) { multiParameter.SetDefaults(); });
+    if (!xml.IsSaving())
+        for (RMultiParameter& multiParameter : multiParameters) multiParameter.EndLoadedGlide();
 }
 
 void RModulation::StoreAll(const RXmlContext& xml) {

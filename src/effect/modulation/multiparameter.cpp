@@ -25,7 +25,6 @@ RMultiParameter& RMultiParameter::operator=(const RMultiParameter& other) {
     switchTime.value = other.switchTime.value;
     mode = other.mode, valueMode = other.valueMode, bankCount = other.bankCount;
     isSwitching = other.isSwitching, position = other.position, direction = other.direction;
-    loadedValue = other.loadedValue;
     return *this;
 }
 
@@ -61,10 +60,12 @@ void RMultiParameter::ReadWriteXML(const RXmlContext& xml) {
         else
             target.Store(item, plugin);
     });
+    bool isGliding = IsSwitch() && isSwitching;
+    xml.Sparse("Switching", isGliding, false);
     if (xml.IsSaving()) return;
-    isSwitching = false;
+    isSwitching = isGliding;
     position = value.value >= 0.5;
-    RememberLoadedValue();
+    direction = position > 0 ? 1 : -1;
 }
 
 bool RMultiParameter::IsInUse() const {
@@ -81,40 +82,21 @@ double RMultiParameter::MapTo(const RTargetParameter& target, double control) co
 void RMultiParameter::UpdateTargets(bool sendAutomation) {
     {
         const RLocker processing(plugin.processingLock);
-        MoveTargets(false);
+        MoveTargets();
     }
     if (sendAutomation && value.adapter) value.adapter->SendAllAutomation();
 }
 
-void RMultiParameter::FollowValue() {
-    constexpr double kRounding = 1e-6;  // of hosts that keep values as text
-    const RLocker processing(plugin.processingLock);
-    MoveTargets(std::abs(value.value - loadedValue) <= kRounding);
-}
-
-void RMultiParameter::MoveTargets(bool isLoadedValue) {
+void RMultiParameter::MoveTargets() {
     if (targets.IsLearning() || isUpdating) return;
     isUpdating = true;
-    if (!isLoadedValue) loadedValue = kMoved;
     if (mode != RMultiParameterMode::Banks) targets.SyncTargetParameterValues();
     const double control = GetControl();
     for (int i = 0; i < targets.GetCount(); i++) {
         const RTargetParameter& target = targets.Get(i);
-        if (!target.enabled || (isLoadedValue && target.isElsewhere)) continue;
-        plugin.SetParameter(target.parameterIndex, MapTo(target, control), false);
+        if (target.enabled) plugin.SetParameter(target.parameterIndex, MapTo(target, control), false);
     }
     isUpdating = false;
-}
-
-void RMultiParameter::RememberLoadedValue() {
-    const RLocker processing(plugin.processingLock);
-    loadedValue = value.value;
-    for (int i = 0; i < targets.GetCount(); i++) {
-        RTargetParameter& target = targets.Get(i);
-        target.isElsewhere = !plugin.IsParameterAt(target.parameterIndex, MapTo(target, GetControl()));
-    }
-    // A host may also send old values of the targets, which this one puts right even if it is the same.
-    if (value.adapter) value.adapter->awaitsHost = true;
 }
 
 // --- Switching ---
@@ -134,6 +116,12 @@ bool RMultiParameter::FollowSwitch() {
     const bool isOn = mode == RMultiParameterMode::Switch && (isSwitching ? direction > 0 : position >= 0.5);
     if (isOn != (value.value >= 0.5)) ToggleSwitch();
     return isSwitching && !targets.IsLearning();
+}
+
+void RMultiParameter::EndLoadedGlide() {
+    if (!isSwitching) return;
+    isSwitching = false;
+    UpdateTargets(false);
 }
 
 void RMultiParameter::ProcessSwitching(int count) {

@@ -16,9 +16,6 @@ public:
 
     /// Puts every target where the value wants it, and tells the host of the value if asked to.
     void UpdateTargets(bool sendAutomation);
-    /// The same for a value that came from outside. Until it really moves, a loaded value leaves those
-    /// targets alone that were moved after it: hosts send all values again behind a state.
-    void FollowValue();
     bool IsSwitch() const {
         return mode == RMultiParameterMode::Switch || mode == RMultiParameterMode::Trigger;
     }
@@ -30,6 +27,9 @@ public:
     /// Lets the switch follow the value, which hosts may have moved. Returns whether a glide runs.
     bool FollowSwitch();
     void ProcessSwitching(int count);
+    /// Settings that were stored within a glide have the targets on their way. Called when all are loaded,
+    /// this brings them to its end; a block would do so, too.
+    void EndLoadedGlide();
 
     // --- Texts ---
 
@@ -61,8 +61,7 @@ private:
     /// What moves the targets: a switch glides, the others follow at once.
     double GetControl() const { return IsSwitch() ? position.Get() : value.GetSoundingValue(); }
     double MapTo(const RTargetParameter& target, double control) const;
-    void MoveTargets(bool isLoadedValue);
-    void RememberLoadedValue();
+    void MoveTargets();
     std::optional<double> FindFirstTargetValue(double wanted) const;
     /// Runs `change` while no block sees the banks, then moves the targets.
     template <class Change>
@@ -71,7 +70,5 @@ private:
     RAudioPlugin& plugin;
     RAtomicValue<bool> isSwitching = false;
     RAtomicValue<double> position = 0.0, direction = 1.0;  // of the glide
-    static constexpr double kMoved = -1;
-    double loadedValue = kMoved;                           // guarded by the processing lock
     bool isUpdating = false;                               // a target may be this value itself
 };

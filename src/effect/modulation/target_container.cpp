@@ -207,6 +207,7 @@ void RParameterToEditContainer::ReadWriteTargetsXML(const RXmlContext& xml,
             store(*target, RXmlContext::Store(xml.GetItem().AddSubItem("Parameter")));
         return;
     }
+    const RLocker processing(plugin.processingLock);
     ChangeList([&] {
         isLearning = false;
         targets.resize(1);
@@ -221,10 +222,14 @@ void RParameterToEditContainer::ReadWriteTargetsXML(const RXmlContext& xml,
         } else {
             store(first, xml);
         }
-        for (int i = GetCount(); i < kAutomatedTargets; i++)
-            for (int r = 0; r < RTargetParameter::kRecords; r++)
-                xml.Keep(GetRecordKey(i, r), editRecords[i - 1][r].record.value, 0, 1);
     });
+    // A host may know another range than the target's, which stays until the host moves it again.
+    for (int i = 1; i < kAutomatedTargets; i++)
+        for (int r = 0; r < RTargetParameter::kRecords; r++) {
+            EditRecord& edit = editRecords[i - 1][r];
+            xml.Keep(GetRecordKey(i, r), edit.record.value, 0, 1);
+            edit.lastCopied = edit.record.value;
+        }
 }
 
 RString RParameterToEditContainer::GetRecordKey(int target, int record) const {

@@ -32,9 +32,6 @@ struct RTargetSettings {
     /// What learning has seen so far; -1 for nothing.
     double learnedMinimum = -1, learnedMaximum = -1;
     bool isPlaceholder = false;  // stays after learning only when it was moved
-
-    /// Of a multiparameter that was loaded: the parameter was not where the value puts it.
-    bool isElsewhere = false;
 };
 
 /// A parameter that a modulator or a multiparameter moves, and over which range.

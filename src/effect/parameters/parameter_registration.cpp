@@ -55,7 +55,7 @@ void RegisterLFOParameters(RAudioPlugin& plugin, RLFO& modulator) {
 
 void RegisterMultiParameterParameters(RAudioPlugin& plugin, RMultiParameter& multiParameter) {
     ParameterBaseCustom& value = CreatePluginParameter(plugin, multiParameter.value, {}, 0);
-    value.callbacks.push_back([&multiParameter] { multiParameter.FollowValue(); });
+    value.callbacks.push_back([&multiParameter] { multiParameter.UpdateTargets(false); });
     multiParameter.value.randomizable = false;
 
     const RString tag = multiParameter.value.name;

@@ -54,6 +54,7 @@ void RAudioPluginVSTAdapter::Start() {
     plugin->hostInterface = "VST";
     plugin->adapter = this;
     moves.Prepare(plugin->GetParameterCount());
+    copies.Prepare(*plugin);
     late.Prepare(plugin->GetParameterCount());
     eventList.reserve(2 + outgoing.kUsual);
     arrived.reserve(outgoing.kUsual);
@@ -136,6 +137,7 @@ void RAudioPluginVSTAdapter::SendAutomation(int index, double value) {
 }
 
 void RAudioPluginVSTAdapter::Automate(int index, double value) {
+    copies.Tell(index, value);
     automatedIndex = index;
     CallHost(HostOperation::Automate, index, 0, nullptr, static_cast<float>(value));
     automatedIndex = -1;
@@ -161,18 +163,24 @@ void RAudioPluginVSTAdapter::SetParameter(int index, double value) {
     if (index < 0 || index >= plugin->GetParameterCount() || std::isnan(value)) return;
     value = std::clamp(value, 0.0, 1.0);
     moves.Drop(index);
-    // Automation comes on the audio thread, which must not wait while somebody loads a state.
+    if (copies.IsExpectingRepetitions()) copies.isOffline = IsOffline();
+    // Automation comes on the audio thread, which must not wait while somebody loads a state. And what
+    // follows a program change is meant for the new program.
     const RTryLocker processing(plugin->processingLock);
-    const bool isOnTime = processing || moves.IsHostThread();
-    if (isOnTime) plugin->SetParameter(index, value, false);
+    const bool isOnTime = (processing || moves.IsHostThread()) && !plugin->IsChangingProgram();
+    if (isOnTime && copies.Take(index, value)) plugin->SetParameter(index, value, false);
     if (!isOnTime || late.Get(index, value) != value) late.Keep(index, value);
+}
+
+bool RAudioPluginVSTAdapter::IsOffline() {
+    return CallHost(HostOperation::GetProcessLevel) == vst2::kOffline;
 }
 
 void RAudioPluginVSTAdapter::PassLateValues() {
     const RLocker processing(plugin->processingLock);
     for (const auto& [index, value] : late.Take()) {
         moves.Drop(index);
-        plugin->SetParameter(index, value, false);
+        if (copies.Take(index, value)) plugin->SetParameter(index, value, false);
     }
 }
 
@@ -318,9 +326,10 @@ int RAudioPluginVSTAdapter::CanDo(std::string_view what) const {
 
 intptr_t RAudioPluginVSTAdapter::GetChunk(void** data) {
     if (!data) return 0;
+    if (plugin->IsChangingProgram()) plugin->FinishRequests();
     PassLateValues();  // no block may come any more
     RMemoryStream saved;
-    SaveHostState(*plugin, saved);
+    SaveHostState(*plugin, copies, saved);
     state.AttachShared(saved.GetBuffer());
     *data = const_cast<uint8_t*>(state.GetData());
     return state.GetSize();
@@ -331,7 +340,7 @@ void RAudioPluginVSTAdapter::SetChunk(const void* data, intptr_t size) {
         if (!data || size <= 0 || size > INT32_MAX) return;
         PassLateValues();  // the state is newer
         RMemoryStream loaded(data, static_cast<int>(size));
-        LoadHostState(*plugin, loaded, moves);
+        LoadHostState(*plugin, copies, loaded, moves);
     });
 }
 
@@ -360,7 +369,7 @@ void RAudioPluginVSTAdapter::PassArrivedChanges() {
     if (const RTryLocker setup(plugin->pluginLock); setup) {
         const RParameterMoves::Block block(moves);
         const RLocker processing(plugin->processingLock);
-        PassLateValues();
+        if (!plugin->IsChangingProgram()) PassLateValues();
         for (; next != arrived.end() && !plugin->IsChangingProgram(); ++next)
             plugin->ProcessMIDIEvent(next->frame, next->bytes);
     }
@@ -374,7 +383,7 @@ void RAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs, 
     Guarded("RAudioPluginVSTAdapter::PerformProcessing", [&] {
         if (const auto time = GetHostTime(kTimeForBlocks)) transport.Update(plugin->transport, *time);
         PassArrivedChanges();
-        if (CallHost(HostOperation::GetProcessLevel) == vst2::kOffline) {
+        if (IsOffline()) {
             plugin->FinishRequests();
             PassArrivedChanges();
         }
@@ -391,7 +400,9 @@ void RAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs, 
             const RParameterMoves::Block block(moves);
             plugin->ProcessBlock(in, out, count, replacing);
         }
-        for (const auto& [index, value] : moves.Take()) Automate(index, value);
+        copies.CountSound(count);
+        for (const auto& [index, value] : moves.Take())
+            if (late.Get(index, value) == value) Automate(index, value);  // or the host's own is newer
         SendQueuedMIDIEvents();
     });
 }

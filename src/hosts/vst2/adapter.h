@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "hosts/event_queue.h"
+#include "hosts/host_copies.h"
 #include "hosts/library_use.h"
 #include "hosts/parameter_moves.h"
 #include "hosts/plugin_creator.h"
@@ -43,6 +44,7 @@ private:
     intptr_t SetSpeakerArrangement(const vst2::SpeakerArrangement* input,
                                    const vst2::SpeakerArrangement* output);
     void SetParameter(int index, double value);
+    bool IsOffline();
     void PassLateValues();
     double GetParameter(int index);
     RString GetParameterName(int index);
@@ -64,6 +66,7 @@ private:
     std::once_flag namesMade;
     RTransportFollower transport;
     RParameterMoves moves;
+    RHostCopies copies;
     std::vector<vst2::MidiEvent> arrived;  // from the host, not yet with the plug-in
     RWaitingValues late;                   // the same for parameters
     REventQueue<vst2::MidiEvent> outgoing;

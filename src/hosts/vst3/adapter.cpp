@@ -54,6 +54,7 @@ RAudioPluginVST3Adapter::RAudioPluginVST3Adapter(RPluginCreator create, REditorV
     if (!plugin) return;
     changes.reserve(1024 + plugin->GetParameterCount());  // some hosts send every parameter at once
     moves.Prepare(plugin->GetParameterCount() + 1);
+    copies.Prepare(*plugin);
     openEdits.resize(plugin->GetParameterCount() + 1);
     waitingOutputs.Prepare(plugin->GetParameterCount());
     if (createView) view = createView(*plugin);
@@ -180,7 +181,7 @@ void RAudioPluginVST3Adapter::SetChannels(int inputs, int outputs) {
 
 Result RAudioPluginVST3Adapter::setupProcessing(ProcessSetup* setup) {
     Guarded("RAudioPluginVSTAdapter::setupProcessing", [&] {
-        isOffline = setup->mode == kOffline;
+        copies.isOffline = setup->mode == kOffline;
         if (setup->sampleRate <= 100) return;
         plugin->SetHostSampleRate(std::floor(setup->sampleRate + 0.5));
         plugin->InitProcessing();
@@ -211,7 +212,7 @@ uint32_t RAudioPluginVST3Adapter::getTailSamples() {
 Result RAudioPluginVST3Adapter::getState(vst3::Stream* stream) {
     return Guarded("RAudioPluginVSTAdapter::getState", kFalse, [&] {
         RMemoryStream state;
-        SaveHostState(*plugin, state);
+        SaveHostState(*plugin, copies, state);
         const auto size = static_cast<int32_t>(state.GetSize());
         int32_t done = size;  // not every host tells
         const Result result = stream->write(const_cast<uint8_t*>(state.GetData()), size, &done);
@@ -222,7 +223,7 @@ Result RAudioPluginVST3Adapter::getState(vst3::Stream* stream) {
 Result RAudioPluginVST3Adapter::setState(vst3::Stream* stream) {
     return Guarded("RAudioPluginVSTAdapter::setState", kFalse, [&] {
         HostStream state(*stream);
-        LoadHostState(*plugin, state, moves);
+        LoadHostState(*plugin, copies, state, moves);
         TellLatency();  // this is the main thread, whichever one made the instance
         return kOk;
     });
@@ -234,7 +235,7 @@ Result RAudioPluginVST3Adapter::process(ProcessData* data) {
     Guarded("RAudioPluginVST3Adapter::process", [&] {
         const RParameterMoves::Block block(moves);
         CollectChanges(*data);
-        if (isOffline) plugin->FinishRequests();
+        if (copies.isOffline) plugin->FinishRequests();
         DropOutdatedMoves();
         // While somebody sets the plug-in up, the block is silent and what the host sent waits for the next
         // one.
@@ -245,6 +246,7 @@ Result RAudioPluginVST3Adapter::process(ProcessData* data) {
         } else {
             SilenceOutputs(*data);
         }
+        copies.CountSound(data->frames);
         GiveOutput(*data);
     });
     return kOk;
@@ -402,6 +404,7 @@ void RAudioPluginVST3Adapter::GiveOutput(const ProcessData& data) {
         for (Event& event : outgoing.Take()) data.outputEvents->addEvent(&event);
     if (!data.outputChanges) return;
     for (const auto& [index, value] : moves.Take()) {
+        copies.Tell(index, value);
         const uint32_t id = GetParameterId(index);
         int32_t place = 0;
         if (ParamValueQueue* queue = data.outputChanges->addParameterData(&id, &place))

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "hosts/event_queue.h"
+#include "hosts/host_copies.h"
 #include "hosts/library_use.h"
 #include "hosts/parameter_moves.h"
 #include "hosts/plugin_creator.h"
@@ -128,12 +129,12 @@ private:
     vst3::Arrangement inputArrangement = vst3::kStereo, outputArrangement = vst3::kStereo;
     int inputChannels = 0, outputChannels = 0;               // of each bus, as the plug-in knows them
     std::atomic<vst3::ComponentHandler*> handler = nullptr;  // the host's, without a reference of ours
-    std::atomic<bool> isOffline = false;
-    std::atomic<bool> activating = false;  // the host asks for the latency itself then
+    std::atomic<bool> activating = false;                    // the host asks for the latency itself then
     std::atomic<bool> isLatencyUntold = false;
 
     RTransportFollower transport;
     RParameterMoves moves;
+    RHostCopies copies;
     /// By parameter. The plug-in may move one while the user holds it, and hosts know no edit within an edit.
     std::vector<int> openEdits;
     RWaitingValues waitingOutputs;  // for the editor's next tick

@@ -93,6 +93,7 @@ void RAudioPluginVST3Adapter::PerformEdit(int index, double value) {
     ComponentHandler* const host = handler;
     if (!host) return;
     const uint32_t id = GetParameterId(index);
+    copies.Tell(index, value);
     editedId = id;
     host->performEdit(id, value);
     editedId = -1;
@@ -159,7 +160,7 @@ void RAudioPluginVST3Adapter::ApplyParameterChange(uint32_t id, double value) {
         // The interface tells no channel for a controller, but one for every note that the pedal holds.
         for (uint8_t channel = 1; controller == plugin->kSustainController && channel < 16; channel++)
             plugin->MoveSustainPedal(0, now, channel, value >= 0.5);
-    } else if (editedId != id) {
+    } else if (editedId != id && copies.Take(static_cast<int>(id), value)) {
         plugin->SetParameterIfChanged(static_cast<int>(id), value, false);
     }
 }

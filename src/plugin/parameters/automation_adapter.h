@@ -14,8 +14,6 @@ public:
     virtual void SetParameter(int /*index*/, double /*value*/, bool /*silent*/) {}
     void SetParameterIfChanged(int index, double value, bool silent);
     virtual double GetParameter(int /*index*/) const { return 0; }
-    /// Where the parameter stands after it was set to a position: lists and switches know only some.
-    virtual double GetNearestPosition(int /*index*/, double position) const { return position; }
     virtual RString GetParameterName(int /*index*/) const { return {}; }
     virtual RString GetParameterCaption(int index) const { return GetParameterName(index); }
     /// Path in front of the name.
@@ -55,6 +53,4 @@ public:
     RString tag, group;              // parts of the ID
     int orderKey = 0;                // smaller ones come first in the host's list
     bool temporary = false;          // comes and goes, so hosts do not see it; set before it is added
-    /// The next value counts even if a host sends the one that is there.
-    RAtomicValue<bool> awaitsHost = false;
 };

@@ -86,7 +86,6 @@ void RAutomationRegistry::Set(int index, Place place, double value, bool silent)
         if (!std::exchange(glide->watched, true)) glide->previous = place.adapter->GetParameter(place.index);
         if (std::exchange(glide->active, false)) place.adapter->SetInterpolating(place.index, false);
     }
-    place.adapter->awaitsHost = false;
     place.adapter->SetParameter(place.index, value, silent);
 }
 
@@ -174,8 +173,7 @@ void RAudioPlugin::SetParameter(int index, double value, bool silent) {
 void RAudioPlugin::SetParameterIfChanged(int index, double value, bool silent) {
     Guarded("RAudioPlugin::SetParameterIfChanged", [&] {
         const auto place = parameters->Find(index);
-        if (place && (place.adapter->awaitsHost ||
-                      std::abs(value - place.adapter->GetParameter(place.index)) > kSmallestChange))
+        if (place && std::abs(value - place.adapter->GetParameter(place.index)) > kSmallestChange)
             SetParameter(index, value, silent);
     });
 }
@@ -183,13 +181,6 @@ void RAudioPlugin::SetParameterIfChanged(int index, double value, bool silent) {
 double RAudioPlugin::GetParameter(int index) const {
     return AskAdapter(*parameters, "RAudioPlugin::GetParameter", index, 0.0,
                       [](auto& adapter, int i) { return adapter.GetParameter(i); });
-}
-
-bool RAudioPlugin::IsParameterAt(int index, double position) const {
-    constexpr double kRounding = 1e-5;  // of values and ranges that hosts have rounded before
-    return AskAdapter(*parameters, "RAudioPlugin::IsParameterAt", index, true, [&](auto& adapter, int i) {
-        return std::abs(adapter.GetNearestPosition(i, position) - adapter.GetParameter(i)) < kRounding;
-    });
 }
 
 RString RAudioPlugin::GetParameterName(int index) const {

@@ -23,10 +23,6 @@ double ParameterSpecial::GetParameter(int index) const {
     return Exists(index) ? fields[index].range.PositionOf(Read(index)) : 0;
 }
 
-double ParameterSpecial::GetNearestPosition(int index, double position) const {
-    return fields[index].range.PositionOf(fields[index].At(position));
-}
-
 RString ParameterSpecial::GetParameterValueName(int index) const {
     return Exists(index) ? fields[index].unit->show(Read(index)) : RString();
 }

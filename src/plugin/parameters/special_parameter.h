@@ -27,7 +27,6 @@ class ParameterSpecial : public RAudioPlugin::AutomationAdapter {
 public:
     void SetParameter(int index, double position, bool silent) override;
     double GetParameter(int index) const override;
-    double GetNearestPosition(int index, double position) const override;
     RString GetParameterName(int index) const override { return fields[index].name; }
     RString GetParameterGroup(int) const override { return JoinWithDash(JoinWithDash(group, name), part); }
     RString GetParameterValueName(int index) const override;

@@ -19,9 +19,6 @@ public:
         this->Changed(silent);
     }
     double GetParameter(int) const override { return record->PositionOf(GetValue()); }
-    double GetNearestPosition(int, double position) const override {
-        return record->PositionOf(record->ValueAt(position));
-    }
     RString GetParameterValueName(int) const override { return record->GetText(GetValue()); }
     RString GetParameterValueNameFrom01(int, double position) const override {
         return record->GetText(record->ValueAt(position));

@@ -1,3 +1,6 @@
+#include <numeric>
+#include <random>
+
 #include "host/hosted_plugin.h"
 #include "hosts/host_state.h"
 #include "hosts/vst2/adapter.h"
@@ -24,9 +27,10 @@ std::unique_ptr<HostedPlugin> OpenOverVst3() {
     });
 }
 
-/// A song that is saved, and opened by hosts that send every parameter again behind the state, in index
-/// order. Some send what the plug-in answers when the song is saved, rounded as text. Others do not ask, and
-/// send what they set or were told of last, which may be older than the state.
+/// A song that is saved, and opened by hosts that send parameters again behind the state. Some send what the
+/// plug-in answered when the song was saved, rounded as text and in any order. Others go by what they set or
+/// were told of last, which may be older than the state, and send only what differs from the plug-in's
+/// answer.
 class Reopening : public MultiParameterFixture {
 public:
     /// As a control in the editor does.
@@ -66,7 +70,25 @@ public:
         return text;
     }
 
+    void Play(HostedPlugin& reopened) {
+        std::vector<float> sound(64);
+        const BusChannels bus{sound.data(), sound.data()};
+        reopened.Process({.frames = 64, .inputs = {bus, bus}, .outputs = {bus}});
+    }
+    std::string Save() {
+        for (const RecordingHost::Call& call : host.calls)
+            if (call.kind == RecordingHost::Call::Value) {
+                known[call.index] = call.value;
+                copies.Tell(call.index, call.value);
+            }
+        RMemoryStream state;
+        SaveHostState(plugin, copies, state);
+        return std::string(state.GetBytes());
+    }
+
     std::vector<double> known = ReadParameters(plugin);  // to a host that does not ask
+    RHostCopies copies;
+    Reopening() { copies.Prepare(plugin); }
 };
 
 TEST_F(Reopening, BringsBackTheSongThatWasSaved) {
@@ -128,33 +150,73 @@ TEST_F(Reopening, BringsBackTheSongThatWasSaved) {
              ChooseFromPencil(0, 2);
              Run([&] { Top().CloseWindow(); });
          }},
+        {"a parameter that the host heard nothing of, as from a controller",
+         [&] { plugin.SetParameter(IndexOf("Gain"), 0.3, false); }},
+        {"a multiparameter that moves another one",
+         [&] {
+             Learn(StripButton(1), kFrequency, {0.125, 0.75});
+             Learn(StripButton(0), "MultiParameter 2", {0.25, 0.5});
+             Edit("MultiParameter 1", {1});
+         }},
     };
+    std::mt19937 chance(5);
     for (const auto& [what, use] : cases) {
         host.calls.clear();
         use();
         const std::vector<double> saved = ReadParameters(plugin);
-        RMemoryStream state;
-        SaveHostState(plugin, state);
-        std::vector<double> rounded = saved;
-        for (double& value : rounded) value = std::round(value * 1e6) / 1e6;
-        for (const RecordingHost::Call& call : host.calls)
-            if (call.kind == RecordingHost::Call::Value) known[call.index] = call.value;
-
+        const std::string song = Save();
         for (const auto& open : {OpenOverVst2, OpenOverVst3})
-            for (const auto* sent : {&rounded, &known}) {
+            for (bool sendsAnswers : {false, true}) {
                 SCOPED_TRACE(std::string(what) + (open == OpenOverVst2 ? ", VST 2.4" : ", VST3") +
-                             (sent == &known ? ", old values" : ", rounded values"));
-                const auto reopened = open();
-                EXPECT_TRUE(reopened->LoadState(std::string(state.GetBytes())));
-                for (int i = 0; i < std::ssize(saved); i++) reopened->SetParameter(i, (*sent)[i]);
-                reopened->Process({});
-                EXPECT_EQ(ReadTargets(*created), ReadTargets(plugin));
-                for (int i = 0; i < std::ssize(saved); i++)
-                    EXPECT_NEAR(reopened->GetParameter(i), saved[i], 1e-5) << reopened->GetParameterName(i);
+                             (sendsAnswers ? ", all answers" : ", what differs from old values"));
+                std::string state = song;
+                std::vector<double> sent = sendsAnswers ? saved : known;
+                std::vector<int> order(saved.size());
+                std::iota(order.begin(), order.end(), 0);
+                for (int times = 0; times < 3; times++) {
+                    const auto reopened = open();
+                    EXPECT_TRUE(reopened->LoadState(state));
+                    if (sendsAnswers) std::ranges::shuffle(order, chance);
+                    for (int i : order)
+                        if (sendsAnswers)
+                            reopened->SetParameter(i, std::round(sent[i] * 1e6) / 1e6);
+                        else if (std::abs(sent[i] - reopened->GetParameter(i)) > 1e-6)
+                            reopened->SetParameter(i, sent[i]);
+                    Play(*reopened);
+                    EXPECT_EQ(ReadTargets(*created), ReadTargets(plugin));
+                    for (int i : order)
+                        EXPECT_NEAR(reopened->GetParameter(i), saved[i], 1e-6)
+                            << reopened->GetParameterName(i);
+                    if (sendsAnswers) sent = ReadParameters(*created);
+                    state = reopened->SaveState();
+                }
             }
         LoadState(untouched);
         known = ReadParameters(plugin);
+        copies.Prepare(plugin);
     }
+}
+
+// Only what a host sends first is an echo of the past.
+TEST_F(Reopening, ObeysAutomationThatComesLater) {
+    Learn(StripButton(0), kFrequency, {0.125, 0.75});
+    Edit("MultiParameter 1", {0.25});
+    const std::string song = Save();
+    const int index = IndexOf(kFrequency);
+    const double saved = plugin.GetParameter(index);
+    ASSERT_NE(saved, known[index]);
+    for (const auto& open : {OpenOverVst2, OpenOverVst3})
+        for (bool isOffline : {false, true}) {
+            const auto reopened = open();
+            reopened->isOffline = isOffline;
+            reopened->Start(48000, 64);
+            reopened->LoadState(song);
+            for (bool isRepeated : {!isOffline, false}) {
+                reopened->SetParameter(index, known[index]);
+                Play(*reopened);
+                EXPECT_NEAR(reopened->GetParameter(index), isRepeated ? saved : known[index], 1e-6);
+            }
+        }
 }
 
 }  // namespace
