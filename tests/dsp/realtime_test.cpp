@@ -4,6 +4,7 @@
 #include "dsp/followers/follower_filters.h"
 #include "dsp/followers/level_follower.h"
 #include "dsp/generalizedfilter/generalized_filter.h"
+#include "dsp/shapes/signal_generator.h"
 #include "numeric_allocations.h"
 
 TEST(Realtime, FilterTypesChangeWithoutAllocating) {
@@ -69,4 +70,18 @@ TEST(Realtime, ADrawnEnvelopeChangesItsTimesWithoutAllocating) {
         adsr.Update();
     }
     EXPECT_EQ(watch.Count(), 0);
+}
+
+TEST(Realtime, ALongDrawnShapeIsFirstHeardWithoutAllocating) {
+    for (bool aside : {false, true}) {
+        RSignalGenerator generator, scratch;
+        auto& points = generator.settings.envelope.points;
+        for (int i = 1; i < 300; i++) points.Insert(i, {.x = i / 300.0, .y = i % 2 * 0.5, .smoothX1 = 0.5});
+        aside ? generator.UpdateAside(scratch) : generator.Update();
+        const AllocationWatch watch;
+        generator.settings.envelopeDepth = 1;
+        generator.RequestUpdate(false);
+        generator.UpdateIfNeeded();
+        EXPECT_EQ(watch.Count(), 0);
+    }
 }

@@ -95,6 +95,7 @@ TEST_F(Vst3Adapter, FindsTheChannelsThatCarrySound) {
         Arrangement input, output;
         float left, right, wantedLeft, wantedRight;
     } cases[] = {{kMono, kStereo, 0.5f, 0, 0.5f, 0.5f},
+                 {kMono, kMono, 0.5f, 0, 0.5f, 0.5f},
                  {kRight, kStereo, 0, 0.5f, 0, 0.5f},
                  {kStereo, kRight, 0, 0.5f, 0, 0.5f},
                  {0, 0, 0.5f, 0.25f, 0.5f, 0.25f}};
@@ -131,13 +132,15 @@ TEST_F(Vst3Adapter, TakesNoMemoryWithinABlock) {
     BusBuffers bus{2, 0, channels};
     ProcessData data{.frames = 64, .inputCount = 1, .outputCount = 1, .inputs = &bus, .outputs = &bus};
     data.inputEvents = data.outputEvents = &notes;
-    adapter->process(&data);
-
-    const AllocationWatch watch;
-    plugin->SendNote(0, 0, 60, 1, true);
-    adapter->process(&data);
-    EXPECT_EQ(watch.Count(), 0);
-    EXPECT_EQ(notes.given, 1);
+    plugin->SetUpsamplingFactor(2);
+    for (Arrangement agreed : {Arrangement(0), kMono, kStereo}) {
+        adapter->setBusArrangements(&agreed, 1, &agreed, 1);
+        const AllocationWatch watch;
+        plugin->SendNote(0, 0, 60, 1, true);
+        adapter->process(&data);
+        EXPECT_EQ(watch.Count(), 0) << agreed;
+    }
+    EXPECT_EQ(notes.given, 3);
 }
 
 TEST_F(Vst3Adapter, TellsOfANewLatencyOnlyOnTheMainThread) {

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int kUsualPoints = 64;  // of a drawn curve; longer ones may take memory when they are first heard
+constexpr int kUsualPoints = 64;  // of a curve that is being drawn, while a block may rebuild the shape
 
 bool IsOn(double depth) {
     return depth >= 0.00001;
@@ -146,6 +146,10 @@ void RSignalGenerator::HarmonicsFromShape(const RShape& from) {
 
 void RSignalGenerator::Update() {
     RLocker locker(lock);
+    // Also for the curves that are off: it may be a block that needs them next.
+    for (const RControlPointList* list :
+         {&settings.envelope, &settings.transform, &settings.amplitudeTransform})
+        curve.Reserve(list->points.Count());
     if (settings.mode == RShapeSettings::Harmonics) {
         settings.harmonics.Render(shape, fft);
     } else {
@@ -183,6 +187,7 @@ void RSignalGenerator::UpdateAside(RSignalGenerator& scratch) {
     }
     scratch.CopyFrom(*this);
     RLocker locker(lock);
+    std::swap(curve, scratch.curve);  // which has the memory for these settings
     if (revision != earlier) return;  // a rebuild from newer settings is done or requested
     shape = scratch.shape;
     Publish();

@@ -39,6 +39,11 @@ int CountChannels(const Arrangement* arrangements, int count) {
     return most;
 }
 
+/// Whether the host has agreed on a single channel for each of the buses.
+bool AreMono(const Arrangement* arrangements, int count, int buses) {
+    return count >= buses && std::count(arrangements, arrangements + count, kMono) == count;
+}
+
 }  // namespace
 
 RAudioPluginVST3Adapter* RAudioPluginVST3Adapter::Create(RPluginCreator create,
@@ -87,7 +92,7 @@ Result RAudioPluginVST3Adapter::initialize(Unknown*) {
             plugin->hostInterface = "VST3";
             plugin->adapter = this;
             inputArrangement = outputArrangement = kStereo;
-            SetChannels(2, 2);
+            plugin->SetChannelConfiguration(2, 2);
             plugin->SetHostSampleRate(44100);
             plugin->InitProcessing();
         }
@@ -159,22 +164,16 @@ Result RAudioPluginVST3Adapter::setBusArrangements(Arrangement* inputs, int32_t 
             if (wanted > most) return most == 2 ? kStereo : kEightChannels;
             return count > 0 ? *first : current;
         };
-        const Arrangement newInput = choose(inputs, inputCount, wantedInputs, inputArrangement);
-        const Arrangement newOutput = choose(outputs, outputCount, wantedOutputs, outputArrangement);
-        const bool fits = wantedInputs <= most && wantedOutputs <= most;
-        if (newInput != inputArrangement || newOutput != outputArrangement) {
-            inputArrangement = newInput;
-            outputArrangement = newOutput;
-            if (fits) SetChannels(wantedInputs, wantedOutputs);
-        }
-        return fits ? kOk : kFalse;
+        inputArrangement = choose(inputs, inputCount, wantedInputs, inputArrangement);
+        outputArrangement = choose(outputs, outputCount, wantedOutputs, outputArrangement);
+        // Hosts take unconnected speakers out of a bus and then bring all its channels, any of which may
+        // carry sound. A block must find everything prepared for them. Only in a mono bus it is the first one
+        // for certain.
+        const bool monoInputs = AreMono(inputs, inputCount, GetBusCount(kInput));
+        isMono = monoInputs && AreMono(outputs, outputCount, GetBusCount(kOutput));
+        plugin->SetChannelConfiguration(monoInputs ? 1 : most, isMono ? 1 : most);
+        return wantedInputs <= most && wantedOutputs <= most ? kOk : kFalse;
     });
-}
-
-void RAudioPluginVST3Adapter::SetChannels(int inputs, int outputs) {
-    inputChannels = inputs;
-    outputChannels = outputs;
-    plugin->SetChannelConfiguration(inputs, outputs);
 }
 
 // --- Set-up and state ---
@@ -349,26 +348,20 @@ void RAudioPluginVST3Adapter::ProcessSound(const ProcessData& data) {
     const float* inputs[RAudioPlugin::kMaxChannels] = {};
     float* outputs[RAudioPlugin::kMaxChannels] = {};
     const auto fill = [&](const BusBuffers* buses, int supplied, int own, int mostOfMain, auto* table) {
-        int most = 0;
         for (int bus = 0; buses && bus < std::min(supplied, own); bus++) {
             const int count =
                 std::min(buses[bus].channelCount, bus == 0 ? mostOfMain : plugin->channelsPerBus);
             for (int c = 0; buses[bus].channels && c < count; c++)
                 table[bus * RAudioPlugin::kBusStride + c] = buses[bus].channels[c];
-            most = std::max(most, count);
         }
-        return most;
     };
-    // Hosts take unconnected speakers out of a bus and then bring all its channels, any of which may carry
-    // sound. Only in a mono bus it is the first one for certain.
     const int all = plugin->channelsPerBus;
-    const int suppliedInputs =
-        fill(data.inputs, data.inputCount, GetBusCount(kInput), inputArrangement == kMono ? 1 : all, inputs);
-    const int suppliedOutputs = fill(data.outputs, data.outputCount, GetBusCount(kOutput), all, outputs);
-    if (suppliedInputs > inputChannels || suppliedOutputs > outputChannels)
-        SetChannels(std::max(suppliedInputs, inputChannels), std::max(suppliedOutputs, outputChannels));
+    fill(data.inputs, data.inputCount, GetBusCount(kInput), inputArrangement == kMono ? 1 : all, inputs);
+    fill(data.outputs, data.outputCount, GetBusCount(kOutput), all, outputs);
     for (int bus = 0; bus < data.outputCount; bus++) data.outputs[bus].silence = 0;
     plugin->ProcessBlock(inputs, outputs, data.frames, true);
+    for (int c = 1; isMono && c < all; c++)
+        if (outputs[0] && outputs[c]) std::copy_n(outputs[0], data.frames, outputs[c]);
 }
 
 void RAudioPluginVST3Adapter::SilenceOutputs(const ProcessData& data) {

@@ -104,7 +104,6 @@ private:
     ~RAudioPluginVST3Adapter() = default;
 
     int GetBusCount(int32_t direction) const;
-    void SetChannels(int inputs, int outputs);
     /// The index behind the last parameter is the bypass.
     uint32_t GetParameterId(int index) const;
     void PerformEdit(int index, double value);
@@ -127,7 +126,7 @@ private:
     std::atomic<uint32_t> references = 1;
     int initialized = 0;  // roles that the host has initialised
     vst3::Arrangement inputArrangement = vst3::kStereo, outputArrangement = vst3::kStereo;
-    int inputChannels = 0, outputChannels = 0;               // of each bus, as the plug-in knows them
+    bool isMono = false;                                     // the plug-in works on one channel
     std::atomic<vst3::ComponentHandler*> handler = nullptr;  // the host's, without a reference of ours
     std::atomic<bool> activating = false;                    // the host asks for the latency itself then
     std::atomic<bool> isLatencyUntold = false;
