@@ -18,11 +18,6 @@ namespace {
 
 constexpr int kCellsOfARow = 2;
 
-RValueControlKind GetMode() {
-    const REditor* editor = REditor::CurrentOrNull();
-    return editor ? editor->GetMode() : RValueControlKind::Tracker;
-}
-
 RLayout& GetLayout(RControl& panel) {
     return panel.GetLastLayout() ? *panel.GetLastLayout() : panel.AddLayout<RLayoutGrid>(kCellsOfARow);
 }
@@ -72,6 +67,11 @@ RControl& AddControl(RControl& panel, const RSettingRow& row) {
 }
 
 }  // namespace
+
+RValueControlKind GetMode() {
+    const REditor* editor = REditor::CurrentOrNull();
+    return editor ? editor->GetMode() : RValueControlKind::Tracker;
+}
 
 RControl& AddRow(RControl& panel, const RSettingRow& row) {
     RControl& control = AddControl(panel, row);

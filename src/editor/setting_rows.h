@@ -31,6 +31,8 @@ struct RSettingRow {
     RRowControl control = RRowControl::Fitting;
 };
 
+/// The editor mode in which panels are built; sliders where there is no editor.
+RValueControlKind GetMode();
 /// Into the panel's last layout, or a new grid of two columns. A row takes two cells; without a caption, one.
 RControl& AddRow(RControl& panel, const RSettingRow& row);
 void AddRows(RControl& panel, std::initializer_list<RSettingRow> rows);

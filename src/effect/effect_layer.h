@@ -150,7 +150,6 @@ private:
     void ConnectPluginInstance();
     /// Takes over the effect's temporary parameters; whatever moves parameters finds its own again.
     void RefreshModulatorTargets();
-    void FeedMeters(const float* const* inputs, const float* const* outputs, int count);
 
     std::unique_ptr<RPluginHost> pluginHost;
     int effectBlockLimit = 1;

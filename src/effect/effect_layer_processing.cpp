@@ -48,17 +48,8 @@ void RAudioEffectPluginToAudioPluginAdapter::Process(const float* const* inputs,
     modulation.Process(time, inputs, GetChannelCounts().processedInputs, count);
     GetEffect().UpdateIfPending();
     GetEffect().Process(time, inputs, outputs, count);
-    if (meters.IsActive()) FeedMeters(inputs, outputs, count);
-}
-
-void RAudioEffectPluginToAudioPluginAdapter::FeedMeters(const float* const* inputs,
-                                                        const float* const* outputs, int count) {
-    meters.FeedBlock(RMeterGroup::In, inputs, count);
-    if (GetInputBusCount() > 1)
-        meters.FeedBlock(RMeterGroup::Side, inputs + kBusStride, count);
-    else
-        meters.FeedSilence(RMeterGroup::Side, count);
-    meters.FeedBlock(RMeterGroup::Out, outputs, count);
+    if (!meters.IsActive()) return;
+    meters.FeedSound(inputs, GetInputBusCount() > 1 ? inputs + kBusStride : nullptr, outputs, count);
     if (GetEffect().description.reportsGainReduction) meters.FeedGains(count);
 }
 

@@ -86,17 +86,10 @@ void BrivokelAudioEffectPlugin::Process(const RTimeInfo& time, const float* cons
     output.Process(outputs, count);
     MixDryWet(table[Depth], inputs, outputs, channelCount, count);
     AdvancePhase(count);
-    if (meters.IsActive()) FeedMeters(inputs, outputs, count);
-}
-
-void BrivokelAudioEffectPlugin::FeedMeters(const float* const* inputs, const float* const* outputs,
-                                           int count) {
-    meters.FeedBlock(RMeterGroup::In, inputs, count);
-    if (table[FollowerSideChain].IsOn())
-        meters.FeedBlock(RMeterGroup::Side, inputs + RAudioPlugin::kBusStride, count);
-    else
-        meters.FeedSilence(RMeterGroup::Side, count);
-    meters.FeedBlock(RMeterGroup::Out, outputs, count);
+    if (meters.IsActive()) {
+        const bool usesSide = table[FollowerSideChain].IsOn();
+        meters.FeedSound(inputs, usesSide ? inputs + RAudioPlugin::kBusStride : nullptr, outputs, count);
+    }
 }
 
 void BrivokelAudioEffectPlugin::Restart() {

@@ -35,7 +35,6 @@ private:
     /// Null for a group that is no filter.
     RFilterFollowMIDIProcessor* FindNoteFollower(int group);
     RFilterSlot::Records GetFilter(int filter);
-    void FeedMeters(const float* const* inputs, const float* const* outputs, int count);
 
     Parameters::Table table;
     RControlSignal control{table};

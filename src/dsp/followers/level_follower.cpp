@@ -14,11 +14,6 @@ constexpr double kLongestWindow = 0.1, kLongestTime = 100;  // seconds
 constexpr double kShortestAttack = 0.001;                   // as far as the release time follows it
 constexpr int kReleaseStep = 16;                            // samples between two adaptations
 
-/// The part of a distance that is left after one sample of an exponential approach.
-double CoefficientOf(double samples) {
-    return std::abs(samples) < 1e-50 ? 0 : std::exp(-1 / samples);
-}
-
 /// Between two levels on a logarithmic scale.
 double MixLogarithmic(double level, double target, double weight) {
     return std::exp(std::log(level) * (1 - weight) + std::log(target) * weight);
@@ -68,6 +63,10 @@ double CustomWeight(const REnvelopeComputer& curve, double distance, double c) {
 }
 
 }  // namespace
+
+double CoefficientOf(double samples) {
+    return std::abs(samples) < 1e-50 ? 0 : std::exp(-1 / samples);
+}
 
 void RFollowerParams::ReadWriteXML(const RXmlContext& xml) {
     xml.Keep("Attack", attack, 0, kLongestTime);

@@ -2,6 +2,9 @@
 #include "dsp/envelopes/envelope_computer.h"
 #include "dsp/followers/moving_sum.h"
 
+/// The part of a distance that is left after one sample of an exponential approach.
+double CoefficientOf(double samples);
+
 /// How a level follower reacts, as the user sets it. Times are in seconds.
 struct RFollowerParams {
     enum ReleaseTimeMode { Manual, Automatic, AutomaticFast, Linear1, Linear2, Opto };

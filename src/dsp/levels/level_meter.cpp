@@ -87,8 +87,14 @@ void RMeterGroup::FeedBlock(Slot slot, const float* const* channels, int count) 
     ForEachBar([&](int bar, int channel) { meters[slot].FeedBlock(bar, channels[channel], count); });
 }
 
-void RMeterGroup::FeedSilence(Slot slot, int count) {
-    ForEachBar([&](int bar, int) { meters[slot].AddPeak(bar, 0, count); });
+void RMeterGroup::FeedSound(const float* const* inputs, const float* const* side, const float* const* outputs,
+                            int count) {
+    FeedBlock(In, inputs, count);
+    if (side)
+        FeedBlock(Side, side, count);
+    else
+        ForEachBar([&](int bar, int) { meters[Side].AddPeak(bar, 0, count); });
+    FeedBlock(Out, outputs, count);
 }
 
 void RMeterGroup::FeedGains(int count) {

@@ -53,7 +53,9 @@ public:
     // The audio thread. `channels` are all that are processed, not only the shown ones.
     bool IsActive() const { return watchers > 0; }
     void FeedBlock(Slot slot, const float* const* channels, int count);
-    void FeedSilence(Slot slot, int count);
+    /// Everything but the gain reduction. Without a side-chain in use `side` is null.
+    void FeedSound(const float* const* inputs, const float* const* side, const float* const* outputs,
+                   int count);
     /// Shows `gains` on the meter of the gain reduction.
     void FeedGains(int count);
     void ResetGains() { gains.fill(1); }

@@ -22,10 +22,6 @@ using Settings = RModulatorSettings;
 
 namespace {
 
-RValueControlKind GetMode() {
-    return REditor::Current().GetMode();
-}
-
 /// Returns the page, for the block that follows.
 RControl& AddGap(RControl& page) {
     page.AddLayout<RLayoutOccupyBorder>(0, 12, 0, 0);

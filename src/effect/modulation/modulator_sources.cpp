@@ -9,11 +9,6 @@ using Settings = RModulatorSettings;
 
 namespace {
 
-/// The part of a distance that is left after one sample.
-double CoefficientOf(double samples) {
-    return std::abs(samples) < 1e-50 ? 0 : std::exp(-1 / samples);
-}
-
 double ToAmplitude(double decibels) {
     return std::pow(10, decibels / 20);
 }
