@@ -44,6 +44,10 @@ void RAudioEffectPluginToAudioPluginAdapter::Initialize(const RString& productNa
         CreatePluginParameter(*this, trigger->parameter, {}, kPresetTriggerOrderKey);
     RebuildAutomationMap();
     ConnectPluginInstance();
+    RXmlItem initial;
+    modulation.StoreUnused(initial, {});
+    assignments.StoreUnused(initial, {});
+    initialSettings = std::move(initial);
 
     SetPresetsFilePath(presets->GetLibrary().GetPath());
     const bool hasDefaults = LoadDefaultSettings();

@@ -30,13 +30,12 @@ public:
     void Store(const RXmlContext& xml) final;
     /// Counts them, so that an editor can tell one from a preset.
     std::atomic<int> loadedStates = 0;
-    /// Only what sounds, as presets and snapshots hold it. False when that failed; then everything is as
-    /// before.
+    /// Only what sounds, as presets hold it. False when that failed; then everything is as before.
     bool StoreSettings(const RXmlContext& xml);
     void StorePreset(RXmlItem& preset) override;
     /// Tells the host every value.
     bool LoadPreset(RXmlItem preset) override;
-    /// For taking a change back: unlike a preset it also holds what nothing uses at present.
+    /// For coming back to them: unlike a preset it also holds what nothing uses at present.
     RXmlItem BackUpSettings();
     /// Tells the host every value.
     void RestoreSettings(RXmlItem backup);
@@ -46,8 +45,8 @@ public:
     void StepPreset(int step);
 
     /// Runs `change` while nobody else reads or changes settings and blocks are silent. Then processing is
-    /// prepared for what it left, and host and editor hear of it. When it throws, the settings from before
-    /// come back, and the result is false.
+    /// prepared for what it left, and host and editor hear of it. When it throws, the settings from before,
+    /// a backup, come back, and the result is false.
     bool ChangeSettings(const std::function<void(RXmlItem& before)>& change);
 
     /// Blocks are no longer while something moves the parameters.
@@ -124,6 +123,8 @@ protected:
     /// needs.
     virtual void StoreState(const RXmlContext& xml);
     void StoreSettingsUnlocked(const RXmlContext& xml);
+    /// As `RestoreSettings`, within `ChangeSettings`.
+    void LoadBackup(RXmlItem& backup, const RXmlItem& before);
     /// Subclasses call this first in their destructors.
     void StopBackgroundWork() { presetStepping.Stop(); }
     void RefreshEditor();
@@ -141,7 +142,10 @@ private:
     void StoreParts(const RXmlContext& xml,
                     const std::function<void(const std::function<void()>& store)>& run);
     void StoreUnused(RXmlItem& item);
-    /// In front of a host's state, which leaves out what was never moved.
+    /// What a host's state or a backup leaves out is as in a new instance. Adds that where the settings from
+    /// `before` have something else.
+    void AddInitialSettings(RXmlItem& settings, const RXmlItem& before) const;
+    /// In front of such settings, which also leave out parameters that were never moved.
     void ResetParameters();
     void AssignDefaultMultiParameterControllers();
     void StoreChannelMode(const RXmlContext& xml);
@@ -153,6 +157,7 @@ private:
 
     std::unique_ptr<RPluginHost> pluginHost;
     int effectBlockLimit = 1;
+    RXmlItem initialSettings;         // of all that a song leaves out unless it was changed
     int stateVersion = 0x070A00;      // of the program that made the state, in bytes: 7.10.0
     bool isChangingSettings = false;  // guarded by the plug-in lock
 

@@ -8,7 +8,8 @@ void RAudioEffectPluginToAudioPluginAdapter::Store(const RXmlContext& xml) {
             StoreState(xml);
         } else {
             loadedStates++;
-            ChangeSettings([&](RXmlItem&) {
+            ChangeSettings([&](RXmlItem& before) {
+                AddInitialSettings(xml.GetItem(), before);
                 Guarded("RAudioEffectPluginToAudioPluginAdapter::Store", [&] { StoreState(xml); });
             });
         }
@@ -26,6 +27,7 @@ bool RAudioEffectPluginToAudioPluginAdapter::StoreSettings(const RXmlContext& xm
 
 RXmlItem RAudioEffectPluginToAudioPluginAdapter::BackUpSettings() {
     const RLocker state(stateLock);
+    modulation.SyncTargets();
     RXmlItem backup;
     StoreSettingsUnlocked(RXmlContext::Store(backup));
     StoreUnused(backup);
@@ -33,11 +35,13 @@ RXmlItem RAudioEffectPluginToAudioPluginAdapter::BackUpSettings() {
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::RestoreSettings(RXmlItem backup) {
-    const bool restored = ChangeSettings([&](RXmlItem&) {
-        ResetParameters();
-        StoreSettingsUnlocked(RXmlContext::Load(backup));
-    });
-    if (restored) ResendAllAutomation();
+    if (ChangeSettings([&](RXmlItem& before) { LoadBackup(backup, before); })) ResendAllAutomation();
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::LoadBackup(RXmlItem& backup, const RXmlItem& before) {
+    AddInitialSettings(backup, before);
+    ResetParameters();
+    StoreSettingsUnlocked(RXmlContext::Load(backup));
 }
 
 bool RAudioEffectPluginToAudioPluginAdapter::ChangeSettings(
@@ -51,18 +55,12 @@ bool RAudioEffectPluginToAudioPluginAdapter::ChangeSettings(
     bool done = false, isInner = false;
     attempt([&] {
         const RLocker state(stateLock);
-        RXmlItem before, modulationBefore;
-        StoreSettingsUnlocked(RXmlContext::Store(before));
-        modulation.StoreAll(RXmlContext::Store(modulationBefore));
+        RXmlItem before = BackUpSettings();
 
         const RLocker setup(pluginLock), editor(editorLock), processing(processingLock);
         isInner = std::exchange(isChangingSettings, true);
         done = attempt([&] { change(before); });
-        if (!done)
-            attempt([&] {
-                StoreSettingsUnlocked(RXmlContext::Load(before));
-                modulation.StoreAll(RXmlContext::Load(modulationBefore));
-            });
+        if (!done) attempt([&] { LoadBackup(before, initialSettings); });
         isChangingSettings = isInner;
         if (isInner) return;
         ResetInterpolation();
@@ -89,7 +87,7 @@ void RAudioEffectPluginToAudioPluginAdapter::StoreState(const RXmlContext& xml) 
     // What is damaged in a song costs nothing else.
     StoreParts(xml,
                [](auto&& store) { Guarded("RAudioEffectPluginToAudioPluginAdapter::StoreState", store); });
-    // Unlike a preset, a song holds every parameter: it may automate one that nothing uses yet.
+    // Unlike a preset, a song holds what nothing uses yet: it may automate that, or the user return to it.
     if (xml.IsSaving()) StoreUnused(xml.GetItem());
 }
 
@@ -102,8 +100,19 @@ void RAudioEffectPluginToAudioPluginAdapter::PresetTrigger::ReadWriteXML(const R
 
 void RAudioEffectPluginToAudioPluginAdapter::StoreUnused(RXmlItem& item) {
     GetEffect().StoreUnusedXml(item);
-    modulation.StoreUnused(item);
-    assignments.StoreUnused(item);
+    modulation.StoreUnused(item, initialSettings);
+    assignments.StoreUnused(item, initialSettings);
+}
+
+void RAudioEffectPluginToAudioPluginAdapter::AddInitialSettings(RXmlItem& settings,
+                                                                const RXmlItem& before) const {
+    for (const RXmlItem& list : initialSettings.GetSubItems()) {
+        RXmlItem& stored = settings.GetOrAddSubItem(list.GetName());
+        const RXmlItem& changed = before.GetRequiredSubItem(list.GetName());
+        for (const RXmlItem& item : list.GetSubItems())
+            if (changed.FindSubItem(item.GetName()) && !stored.FindSubItem(item.GetName()))
+                stored.AddSubItem(item.GetName()) = item;
+    }
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::ResetParameters() {

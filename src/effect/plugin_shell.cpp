@@ -33,8 +33,7 @@ RSundrelAudioEffectPlugin::~RSundrelAudioEffectPlugin() {
 void RSundrelAudioEffectPlugin::Initialize() {
     RAudioEffectPluginToAudioPluginAdapter::Initialize("Brivokel", "Sundrel", effectFactory, {750, 500});
     currentSnapshot = requestedSnapshot = 0;
-    StoreSettings(RXmlContext::Store(snapshots[0] = {}));
-    std::fill(snapshots.begin() + 1, snapshots.end(), snapshots[0]);
+    snapshots.fill(BackUpSettings());
 }
 
 // --- Snapshots ---
@@ -71,7 +70,7 @@ void RSundrelAudioEffectPlugin::OnChangePreset() {
     const bool changed = ChangeSettings([&](RXmlItem& before) {
         const int next = requestedSnapshot, last = currentSnapshot;
         if (next == last) return;  // a state came in between
-        StoreSettingsUnlocked(RXmlContext::Load(snapshots[next]));
+        LoadBackup(snapshots[next], before);
         snapshots[last] = std::move(before);
         previousSnapshot = last;
         currentSnapshot = next;

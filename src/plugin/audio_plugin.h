@@ -98,8 +98,6 @@ public:
     void RandomizeParameters(double amount);
     /// Gives every parameter the value that it had when it was numbered, silently.
     void RestoreInitialValues();
-    /// Whether all parameters with this tag in front of their IDs have that value.
-    bool HasInitialValues(const RString& tag) const;
     virtual bool CanRandomizeParameter(int /*index*/) { return true; }
     /// Reports a value to the host.
     virtual void SendAutomation(int index, double value);

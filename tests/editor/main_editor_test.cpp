@@ -22,11 +22,10 @@ public:
         return values;
     }
     void ExpectValues(const std::vector<double>& expected) const {
-        for (int i = 0; i < plugin.GetParameterCount(); i++) {
-            const std::string id = plugin.GetParameterID(i).ToUTF8();
-            if (id.ends_with("Automated value")) continue;  // a modulator's output, which is no setting
-            EXPECT_NEAR(plugin.GetParameter(i), expected[i], 1e-6) << id;
-        }
+        constexpr double kSmallestStep = 1e-5;  // of a morph
+        for (int i = 0; i < plugin.GetParameterCount(); i++)
+            EXPECT_NEAR(plugin.GetParameter(i), expected[i], kSmallestStep)
+                << plugin.GetParameterID(i).ToUTF8();
     }
     /// The host has heard the present value of all that is different now.
     void ExpectHostKnows(const std::vector<double>& earlier) const {

@@ -1,4 +1,5 @@
 #include "effect/plugin_shell.h"
+#include "plugin/effects/modulation_plugin_base.h"
 #include "product_fixture.h"
 
 namespace {
@@ -13,6 +14,32 @@ protected:
     std::vector<Signal> Listen() { return Play(Noise(5000), {512, 100}); }
     RSundrelAudioEffectPlugin& GetShell() { return static_cast<RSundrelAudioEffectPlugin&>(*plugin); }
     RPlugin& GetEffect() { return GetShell().GetEffect(); }
+    void MoveAll() {
+        for (int i = 0; i < plugin->GetParameterCount(); i++)
+            plugin->SetParameter(i, std::uniform_real_distribution<double>()(random), false);
+    }
+    /// The ways in which settings come back that others have replaced.
+    std::vector<std::pair<const char*, std::function<void()>>> GetRoundTrips() {
+        return {{"song",
+                 [this] {
+                     const RXmlItem state = Save();
+                     MoveAll();
+                     Load(state);
+                 }},
+                {"new instance",
+                 [this] {
+                     const RXmlItem state = Save();
+                     Renew();
+                     Load(state);
+                 }},
+                {"snapshots", [this] {
+                     GetShell().SwitchSnapshot(1);
+                     MoveAll();
+                     GetShell().SwitchSnapshot(0);
+                 }}};
+    }
+
+    std::minstd_rand random{1};
 };
 
 TEST_F(State, BringsBackTheSound) {
@@ -34,11 +61,7 @@ TEST_F(State, BringsBackTheSound) {
 
 /// Also those that nothing uses: a song may automate them later, or switch on what they belong to.
 TEST_F(State, BringsBackEveryParameter) {
-    std::minstd_rand random(1);
-    const auto moveAll = [&] {
-        for (int i = 0; i < plugin->GetParameterCount(); i++)
-            plugin->SetParameter(i, std::uniform_real_distribution<double>()(random), false);
-    };
+    const auto moveAll = [&] { MoveAll(); };
     const auto addTargets = [&] {
         for (RLFO& modulator : GetShell().modulation.modulators) {
             RTargetParameter target;
@@ -60,24 +83,44 @@ TEST_F(State, BringsBackEveryParameter) {
         {"targets that it moved", {addTargets, moveAll}},
         {"other modes", {moveAll, hideMore}},
     };
-    for (const auto& [name, steps] : cases) {
-        Renew();
-        for (const auto& step : steps) step();
-        std::vector<double> saved;
-        for (int i = 0; i < plugin->GetParameterCount(); i++) saved.push_back(plugin->GetParameter(i));
-        const RXmlItem state = Save();
-        EXPECT_EQ(state.GetRequiredSubItem("LFOs").GetSubItems().IsEmpty(), steps.empty()) << name;
-        moveAll();
-        Load(state);
-        int lost = 0;
-        for (int i = 0; i < plugin->GetParameterCount(); i++) {
-            const std::string id = plugin->GetParameterID(i).ToUTF8();
-            if (id.starts_with("Preset trigger") || id.ends_with("Reserved") ||
-                id.ends_with("Automated value"))
-                continue;
-            if (std::abs(plugin->GetParameter(i) - saved[i]) > 1e-4 && lost++ == 0) ADD_FAILURE() << id;
+    for (const auto& [name, steps] : cases)
+        for (const auto& [road, comeBack] : GetRoundTrips()) {
+            SCOPED_TRACE(std::string(name) + ", " + road);
+            Renew();
+            for (const auto& step : steps) step();
+            EXPECT_EQ(Save().GetRequiredSubItem("LFOs").GetSubItems().IsEmpty(), steps.empty());
+            std::vector<double> saved;
+            for (int i = 0; i < plugin->GetParameterCount(); i++) saved.push_back(plugin->GetParameter(i));
+            comeBack();
+            int lost = 0;
+            for (int i = 0; i < plugin->GetParameterCount(); i++) {
+                const std::string id = plugin->GetParameterID(i).ToUTF8();
+                if (id.starts_with("Preset trigger") || id.ends_with("Reserved")) continue;
+                if (std::abs(plugin->GetParameter(i) - saved[i]) > 1e-4 && lost++ == 0) ADD_FAILURE() << id;
+            }
+            EXPECT_EQ(lost, 0);
         }
-        EXPECT_EQ(lost, 0) << name;
+}
+
+/// What is no parameter, and not in use either.
+TEST_F(State, BringsBackWhatWaitsForItsUse) {
+    for (const auto& [road, comeBack] : GetRoundTrips()) {
+        SCOPED_TRACE(road);
+        Renew();
+        const auto getShape = [&]() -> RShapeSettings& {
+            return static_cast<RModulationPluginBaseSyncSimple&>(GetEffect()).shape.settings;
+        };
+        getShape().harmonics.magnitudes[5] = 0.5f;
+        GetShell().modulation.modulators[1].settings.mode = RLFOMode::Random;
+        GetShell().modulation.modulators[2].envelope.adsr.customAttack.points[1].y = 0.25;
+        GetShell().assignments.Propose(3, "Gain", 21);
+        comeBack();
+        EXPECT_EQ(getShape().harmonics.magnitudes[5], 0.5f);
+        EXPECT_EQ(GetShell().modulation.modulators[1].settings.mode, RLFOMode::Random);
+        EXPECT_EQ(GetShell().modulation.modulators[2].envelope.adsr.customAttack.points[1].y, 0.25);
+        const RController& learned = GetShell().assignments.controllers[3];
+        EXPECT_EQ(learned.parameter.GetIndex(), IndexOf("Gain"));
+        EXPECT_EQ(learned.controller, 21);
     }
 }
 

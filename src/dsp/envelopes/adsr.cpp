@@ -136,17 +136,21 @@ void RADSR::ReadWriteXML(const RXmlContext& xml) {
     xml.Keep("Attack", attack, 0, kLongestStage);
     xml.Keep("Release", release, 0, kLongestStage);
     xml.Sparse("CustomShape", customShape, false);
-    if (customShape) {
-        customAttack.ReadWriteXML(xml.Sub("EnvelopeAttack"));
-        customRelease.ReadWriteXML(xml.Sub("EnvelopeRelease"));
-    }
-    if (!customShape || !xml.IsSaving())
-        for (const auto& row : kStageSettings) xml.Keep(row.key, this->*row.setting, row.lowest, row.highest);
+    if (customShape || xml.GetItem().FindSubItem("EnvelopeAttack")) ReadWriteDrawnCurves(xml);
+    if (!customShape || !xml.IsSaving()) ReadWriteStages(xml);
     if (!xml.IsSaving()) Update();
 }
 
-void RADSR::StoreUnused(RXmlItem& item) const {
-    const RADSR standard;
-    for (const auto& row : kStageSettings)
-        if (this->*row.setting != standard.*row.setting) item.SetAttribute(row.key, this->*row.setting);
+void RADSR::StoreUnused(RXmlItem& item) {
+    const RXmlContext xml = RXmlContext::Store(item);
+    customShape ? ReadWriteStages(xml) : ReadWriteDrawnCurves(xml);
+}
+
+void RADSR::ReadWriteStages(const RXmlContext& xml) {
+    for (const auto& row : kStageSettings) xml.Keep(row.key, this->*row.setting, row.lowest, row.highest);
+}
+
+void RADSR::ReadWriteDrawnCurves(const RXmlContext& xml) {
+    customAttack.ReadWriteXML(xml.Sub("EnvelopeAttack"));
+    customRelease.ReadWriteXML(xml.Sub("EnvelopeRelease"));
 }

@@ -24,8 +24,9 @@ public:
     double Advance(State& state, double step) const;
 
     void ReadWriteXML(const RXmlContext& xml);
-    /// Adds the stages that drawn curves stand in for, where they were moved. Loading takes them.
-    void StoreUnused(RXmlItem& item) const;
+    /// Adds the stages that drawn curves stand in for, or the curves while the stages count. Loading takes
+    /// them.
+    void StoreUnused(RXmlItem& item);
 
     // Seconds.
     double delay = 0;
@@ -56,6 +57,8 @@ public:
 private:
     void AssembleStages();
     void AssembleDrawnCurves();
+    void ReadWriteStages(const RXmlContext& xml);
+    void ReadWriteDrawnCurves(const RXmlContext& xml);
 
     // Where the stages end, in samples.
     double delayEnd = 0, attackEnd = 0, holdEnd = 0, decayEnd = 0, sustainEnd = 0, releaseEnd = 0;

@@ -215,6 +215,17 @@ void RHarmonics::PostProcess(RRandom64State& random) {
     for (float& m : magnitudes) m = std::clamp(m, 0.0f, 1.0f);
 }
 
+void RHarmonics::Clear() {
+    static_cast<RHarmonicsSettings&>(*this) = {};
+    sampleFilePath = {};
+}
+
+bool RHarmonics::IsClear() const {
+    RHarmonicsSettings standard;
+    standard.seed = seed;
+    return standard == *this && sampleFilePath.IsEmpty();
+}
+
 void RHarmonics::Randomize(double amount) {
     if (amount < 1) {
         const std::pair<double*, double> walk[] = {

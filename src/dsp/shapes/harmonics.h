@@ -34,6 +34,8 @@ struct RHarmonicsSettings {
     double clean = 0;
     double compress = 0;
     double harmonize = 0;
+
+    bool operator==(const RHarmonicsSettings&) const = default;
 };
 
 /// Generates harmonics and turns them into shapes. Copies share the sample.
@@ -58,6 +60,9 @@ public:
     void Render(RShape& shape, RFFTHolder& fft) const;
     /// Moves the settings about by up to `amount`, or draws all of them anew from 1 on.
     void Randomize(double amount);
+    /// Back to the fundamental alone. The sample stays for settings that return to it.
+    void Clear();
+    bool IsClear() const;
 
     RString sampleFilePath;  // stored; the sample itself is not
 

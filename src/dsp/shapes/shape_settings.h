@@ -64,8 +64,8 @@ struct RShapeSettings {
     // Each mode stores only what belongs to it, and loading leaves the other one's settings alone.
     void Store(RXmlItem& item) { ReadWriteXML(RXmlContext::Store(item)); }
     void Load(RXmlItem& item) { ReadWriteXML(RXmlContext::Load(item)); }
-    /// Adds what hosts can move and `Store` left out, if it was moved: the steps behind the last one, and the
-    /// layers while harmonics sound. `Load` takes them where it finds them.
+    /// Adds what `Store` left out: the other mode's settings, and the steps behind the last one. `Load` takes
+    /// them where it finds them.
     void StoreUnused(RXmlItem& item);
 
 private:

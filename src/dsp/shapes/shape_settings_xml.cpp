@@ -1,6 +1,5 @@
 #include <cmath>
 #include <optional>
-#include <tuple>
 
 #include "dsp/shapes/indexed_values.h"
 #include "dsp/shapes/shape_settings.h"
@@ -90,25 +89,23 @@ void RShapeSettings::ReadWriteXML(const RXmlContext& xml) {
 
     xml.Name("Mode", mode, kSignalGeneratorModes, Normal);
     if (mode != Harmonics || xml.GetItem().FindSubItem("Step")) ReadWriteLayers(xml);
-    if (mode == Harmonics) ReadWriteHarmonics(xml.Sub("Harmonics"), harmonics);
+    if (mode == Harmonics) return ReadWriteHarmonics(xml.Sub("Harmonics"), harmonics);
+    if (RXmlItem* unused = xml.GetItem().FindSubItem("Harmonics")) {
+        harmonics.Clear();
+        if (unused->HasAttribute("Count")) ReadWriteHarmonics(RXmlContext::Load(*unused), harmonics);
+    }
 }
 
 void RShapeSettings::StoreUnused(RXmlItem& item) {
     const RXmlContext xml = RXmlContext::Store(item);
-    const RShapeSettings standard;
-    const auto automated = [](const RShapeSettings& s) {
-        return std::tie(s.shape, s.smoothness, s.envelopeDepth, s.steps, s.operations);
-    };
-    if (automated(*this) == automated(standard)) return;
-    if (mode == Harmonics) ReadWriteLayers(xml);
-
-    const auto isStandard = [&](int step) {
-        return steps.levels[step] == standard.steps.levels[step] &&
-               steps.types[step] == standard.steps.types[step];
-    };
-    int count = Steps::kCapacity;
-    while (count > steps.count && isStandard(count - 1)) count--;
-    ReadWriteStepRows(xml.Sub("Step"), steps, count);
+    if (mode == Harmonics) {
+        ReadWriteLayers(xml);
+    } else {
+        // Those that nobody has touched are an empty item, for their seed is another one each time.
+        const RXmlContext section = xml.Sub("Harmonics");
+        if (!harmonics.IsClear()) ReadWriteHarmonics(section, harmonics);
+    }
+    ReadWriteStepRows(xml.Sub("Step"), steps, Steps::kCapacity);
 }
 
 void RShapeSettings::ReadWriteLayers(const RXmlContext& xml) {

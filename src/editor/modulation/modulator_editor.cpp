@@ -166,6 +166,7 @@ void LFOEditor::OnRandom(const ROnItemParams<RCaptionButton*>&) {
     RMessageDialog::RunOrShowError(this, [this] {
         if (!(GetMouseKeyState() & RModifier::Shift)) {
             randomUndo = StoreModulator();
+            modulator.StoreUnused(*randomUndo);
             modulator.presets.Randomize();
         } else if (std::optional<RXmlItem> undo = std::exchange(randomUndo, {})) {
             LoadModulator(*undo);

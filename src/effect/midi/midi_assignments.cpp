@@ -100,14 +100,10 @@ void RMIDIAssignments::StoreControllers(const RXmlContext& xml) {
     store("NoteControllers", "NoteController", noteControllers);
 }
 
-void RMIDIAssignments::StoreUnused(RXmlItem& item) {
-    const auto isMoved = [](auto& assignment) {
-        return std::ranges::any_of(assignment.GetRecords(),
-                                   [](auto* record) { return record->value != record->standard; });
-    };
+void RMIDIAssignments::StoreUnused(RXmlItem& settings, const RXmlItem& initial) {
     const auto complete = [&](const char* list, const char* prefix, auto& table) {
         CompleteNumberedItems(
-            item.GetOrAddSubItem(list), prefix, table, isMoved,
+            settings, initial, list, prefix, table,
             [this](auto& assignment, const RXmlContext& xml) { assignment.ReadWriteXML(xml, plugin); },
             [](auto&, RXmlItem&) {});
     };

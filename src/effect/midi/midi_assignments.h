@@ -81,8 +81,8 @@ public:
     /// Whether the tables count, and which controller steps through the presets.
     void StoreSwitches(const RXmlContext& xml);
     void StoreControllers(const RXmlContext& xml);
-    /// Adds the assignments that are off although their numbers were moved.
-    void StoreUnused(RXmlItem& item);
+    /// Adds the assignments that are off and not as in `initial`.
+    void StoreUnused(RXmlItem& settings, const RXmlItem& initial);
 
     /// Gives the parameter a controller, which the user then chooses, and returns its place in the table.
     /// Throws when all are in use.

@@ -76,19 +76,14 @@ void RModulation::StoreModulators(const RXmlContext& xml, bool withUnused) {
         [](RLFO& modulator) { modulator.SetDefaults(); });
 }
 
-void RModulation::StoreMultiParameters(const RXmlContext& xml, bool withUnused) {
+void RModulation::StoreMultiParameters(const RXmlContext& xml) {
     StoreNumberedItems(
         xml, "MultiParameter", multiParameters,
-        [&](RMultiParameter& multiParameter) { return withUnused || multiParameter.IsInUse(); },
+        [](RMultiParameter& multiParameter) { return multiParameter.IsInUse(); },
         [](RMultiParameter& multiParameter, const RXmlContext& item) { multiParameter.ReadWriteXML(item); },
         [](RMultiParameter& multiParameter) { multiParameter.SetDefaults(); });
     if (!xml.IsSaving())
         for (RMultiParameter& multiParameter : multiParameters) multiParameter.EndLoadedGlide();
-}
-
-void RModulation::StoreAll(const RXmlContext& xml) {
-    StoreModulators(xml.Sub("LFOs"), true);
-    StoreMultiParameters(xml.Sub("MultiParameters"), true);
 }
 
 void RModulation::SyncTargets() {
@@ -98,18 +93,13 @@ void RModulation::SyncTargets() {
         multiParameter.targets.SyncTargetParameterValues();
 }
 
-void RModulation::StoreUnused(RXmlItem& state) {
-    // All parameters of an object bear the tag of its first target.
-    const auto isMoved = [&](auto& object) {
-        return !plugin.HasInitialValues(object.targets.GetRecord(0, RTargetParameter::Value).adapter->tag);
-    };
+void RModulation::StoreUnused(RXmlItem& settings, const RXmlItem& initial) {
     CompleteNumberedItems(
-        state.GetOrAddSubItem("LFOs"), "LFO", modulators, isMoved,
+        settings, initial, "LFOs", "LFO", modulators,
         [](RLFO& modulator, const RXmlContext& item) { modulator.ReadWriteXML(item, true); },
         [](RLFO& modulator, RXmlItem& item) { modulator.StoreUnused(item); });
     CompleteNumberedItems(
-        state.GetOrAddSubItem("MultiParameters"), "MultiParameter", multiParameters,
-        [&](RMultiParameter& knob) { return isMoved(knob) || knob.value.value != knob.value.standard; },
+        settings, initial, "MultiParameters", "MultiParameter", multiParameters,
         [](RMultiParameter& knob, const RXmlContext& item) { knob.ReadWriteXML(item); },
         [](RMultiParameter& knob, RXmlItem& item) { knob.targets.StoreUnused(item); });
 }

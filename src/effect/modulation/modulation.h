@@ -24,13 +24,11 @@ public:
     // --- Storage ---
 
     void StoreLFO(const RXmlContext& xml);
-    void StoreMultiParameters(const RXmlContext& xml, bool withUnused = false);
-    /// Also what moves nothing and is therefore left out of presets.
-    void StoreAll(const RXmlContext& xml);
+    void StoreMultiParameters(const RXmlContext& xml);
     /// Lets the targets take over what the host has moved, which otherwise waits until they move.
     void SyncTargets();
-    /// Adds to a song's state all parameters that it left out, if they were moved.
-    void StoreUnused(RXmlItem& state);
+    /// Adds to stored settings what they left out and is not as in `initial`.
+    void StoreUnused(RXmlItem& settings, const RXmlItem& initial);
     /// Changes the order of the multiparameters; what automates them stays with the place.
     void MoveMultiParameter(int from, int to);
 

@@ -52,7 +52,7 @@ public:
 
     /// Without targets the modulator stays on or off as well.
     void ReadWriteXML(const RXmlContext& xml, bool withTargets);
-    /// Adds the parameters that were left out because they are not heard now, if they were moved.
+    /// Adds what was left out because it is not heard now.
     void StoreUnused(RXmlItem& item);
 
     const int index;

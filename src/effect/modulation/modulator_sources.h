@@ -18,6 +18,7 @@ struct RModulatorInput {
 /// The level of the sound, one block late.
 class RModulatorFollower {
 public:
+    RModulatorFollower() { filters.bandEnabled = true; }
     void SetSampleRate(double sampleRate, const RModulatorSettings& settings);
     /// Makes new settings heard. The level goes on from where it is.
     void Configure(const RModulatorSettings& settings);

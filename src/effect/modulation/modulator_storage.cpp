@@ -1,5 +1,9 @@
 #include "effect/modulation/modulator.h"
 
+namespace {
+constexpr const char* kAutomatedValue = "AutomatedValue";
+}
+
 void RLFO::ReadWriteXML(const RXmlContext& xml, bool withTargets) {
     if (withTargets)
         targets.ReadWriteTargetsXML(xml, [this](RTargetParameter& target, const RXmlContext& item) {
@@ -19,6 +23,7 @@ void RLFO::ReadWriteXML(const RXmlContext& xml, bool withTargets) {
 
     RXmlItem& signal = xml.GetItem().GetOrAddSubItem("Signal");
     if (!xml.IsSaving()) {
+        xml.Keep(kAutomatedValue, settings.parameters[RModulatorSettings::AutomatedValue].value, 0, 1);
         envelope.adsr.ReadWriteXML(xml.Sub("MIDIEnvelope"));
         shape.Load(signal);
         follower.Configure(settings);  // all sources go on: notes may be held
@@ -32,6 +37,7 @@ void RLFO::ReadWriteXML(const RXmlContext& xml, bool withTargets) {
 
 void RLFO::StoreUnused(RXmlItem& item) {
     targets.StoreUnused(item);
+    item.SetAttribute(kAutomatedValue, settings.parameters[RModulatorSettings::AutomatedValue].value.Get());
     shape.StoreUnused(item.GetOrAddSubItem("Signal"));
     CopyEnvelope().StoreUnused(item.GetOrAddSubItem("MIDIEnvelope"));
 }

@@ -28,15 +28,33 @@ void StoreNumberedItems(const RXmlContext& xml, const RString& prefix, Table& ta
     if (damage) throw *damage;
 }
 
-/// Adds to a stored table what it left out: `store` writes an object that has no item although it `isMoved`,
-/// and `complete` is called for every object that has one then.
-template <class Table, class IsMoved, class Store, class Complete>
-void CompleteNumberedItems(RXmlItem& list, const RString& prefix, Table& table, IsMoved&& isMoved,
-                           Store&& store, Complete&& complete) {
+/// Whether two items hold the same.
+inline bool AreEqual(const RXmlItem& a, const RXmlItem& b) {
+    const RList<RXmlItem>&inA = a.GetSubItems(), &inB = b.GetSubItems();
+    bool areEqual = a.GetName() == b.GetName() && a.GetText() == b.GetText() && inA.Count() == inB.Count() &&
+                    std::ranges::equal(a.GetAttributes(), b.GetAttributes(), [](auto& one, auto& other) {
+                        return one.name == other.name && one.value == other.value;
+                    });
+    for (int i = 0; areEqual && i < inA.Count(); i++) areEqual = AreEqual(*inA[i], *inB[i]);
+    return areEqual;
+}
+
+/// Adds to the stored table `list` what it left out. An object without an item gets one, unless that would be
+/// the same as in `initial`, and `complete` is called for every item.
+template <class Table, class Store, class Complete>
+void CompleteNumberedItems(RXmlItem& settings, const RXmlItem& initial, const RString& list,
+                           const RString& prefix, Table& table, Store&& store, Complete&& complete) {
+    RXmlItem& stored = settings.GetOrAddSubItem(list);
+    const RXmlItem* initialList = initial.FindSubItem(list);
     for (size_t i = 0; i < table.size(); i++) {
-        const RString name = prefix + RString::FromInteger(static_cast<int64_t>(i));
-        if (!list.FindSubItem(name) && isMoved(table[i]))
-            store(table[i], RXmlContext::Store(list.AddSubItem(name)));
-        if (RXmlItem* item = list.FindSubItem(name)) complete(table[i], *item);
+        RXmlItem item(prefix + RString::FromInteger(static_cast<int64_t>(i)));
+        if (RXmlItem* present = stored.FindSubItem(item.GetName())) {
+            complete(table[i], *present);
+            continue;
+        }
+        store(table[i], RXmlContext::Store(item));
+        complete(table[i], item);
+        const RXmlItem* unmoved = initialList ? initialList->FindSubItem(item.GetName()) : nullptr;
+        if (!unmoved || !AreEqual(item, *unmoved)) stored.AddSubItem(item.GetName()) = std::move(item);
     }
 }

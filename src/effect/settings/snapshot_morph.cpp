@@ -20,8 +20,8 @@ RSnapshotMorph::RSnapshotMorph(RSundrelAudioEffectPlugin& plugin) : plugin(plugi
     const std::unique_ptr<RSundrelAudioEffectPlugin> twin = plugin.CreateTwin();
     RXmlItem state;
     plugin.Store(RXmlContext::Store(state));
+    twin->Store(RXmlContext::Load(state));
     const auto read = [&](int snapshot) {
-        twin->Store(RXmlContext::Load(state));  // what a snapshot leaves out stays as it is now
         twin->SwitchSnapshot(snapshot);
         std::vector<double> values;
         for (int i = 0; i < twin->GetParameterCount(); i++) values.push_back(twin->GetParameter(i));

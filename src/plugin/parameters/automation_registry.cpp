@@ -261,13 +261,6 @@ void RAudioPlugin::RestoreInitialValues() {
     });
 }
 
-bool RAudioPlugin::HasInitialValues(const RString& tag) const {
-    bool isMoved = false;
-    parameters->ForEachMoved(
-        [&](RAutomationRegistry::Place place, double) { isMoved |= place.adapter->tag == tag; });
-    return !isMoved;
-}
-
 void RAudioPlugin::SendAutomation(int index, double value) {
     if (index < 0 || index >= GetParameterCount()) return;  // the host knows no temporary parameter
     if (RAudioPluginAdapter* host = GetHost()) host->SendAutomation(index, value);

@@ -143,6 +143,9 @@ TEST_F(ModulatorEditor, RandomKeepsTheTargetsAndShiftUndoesItOnce) {
     }
     lfo.SetDefaults();
     Aim({"LFO - Rate", "Gain"});
+    RShapeSettings& shape = lfo.shape.settings;
+    shape.mode = RShapeSettings::Harmonics;  // the wave waits behind them
+    shape.shape = 1;
     RControl& window = OpenWindow();
     const auto random = [&](uint8_t keys) {
         Hold(keys);
@@ -157,6 +160,8 @@ TEST_F(ModulatorEditor, RandomKeepsTheTargetsAndShiftUndoesItOnce) {
     Aim({"Saturation"});
     random(RModifier::Shift);
     EXPECT_EQ(host.ValuesOf(IndexOf("LFO 1 - Frequency")).size(), 2u);  // by both clicks
+    EXPECT_EQ(shape.mode, RShapeSettings::Harmonics);
+    EXPECT_EQ(shape.shape, 1);
     EXPECT_TRUE(Find(window, "ModePanel/Normal").IsShown());
     EXPECT_EQ(NamesOf(lfo), "LFO - Rate, Gain");
     Aim({"Saturation"});
