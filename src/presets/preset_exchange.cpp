@@ -81,9 +81,12 @@ RXmlItem MakeUpload(const RXmlItem& local) {
 void Upload(const RMakerService& service, const RString& id, const RXmlItem& presets) {
     RMemoryStream data, reply;
     presets.SaveToCompressedStream(data);
-    Ask(service, {{"id", id}, {"cmd", "send"}, {"data", RHexaStream::ToHexString(data, true)}}, reply);
     RString answer;
-    reply.ReadLine(answer);
+    try {
+        Ask(service, {{"id", id}, {"cmd", "send"}, {"data", RHexaStream::ToHexString(data, true)}}, reply);
+        reply.ReadLine(answer);
+    } catch (const RException&) {
+    }
     answer.Trim();
     if (!answer.EqualsNoCase("OK")) ThrowNoAccess();
 }
@@ -104,6 +107,7 @@ int PerformOnlinePresetExchange(const RPresetManager& manager, const RMakerServi
     } catch (const RException&) {
     }
     if (received.GetAttributes().IsEmpty() && received.GetSubItems().IsEmpty()) {
+        if (service.stop.stop_requested()) ThrowNoAccess();
         // The attempt counts, so that nobody waits for a dead server every time.
         library.ChangeWithoutCompacting([&](RXmlItem& root) {
             root.SetAttribute(kLastExchange, start);
@@ -120,6 +124,7 @@ int PerformOnlinePresetExchange(const RPresetManager& manager, const RMakerServi
         const int64_t known = GetIndex(root, 0);
         RXmlItem fresh = received;
         RemoveIf(fresh, [&](const RXmlItem& item) {
+            if (IsPresetFolder(item)) return item.GetSubItems().IsEmpty();  // the user may have deleted it
             return IsPreset(item) && (!item.HasAttribute("name") || GetIndex(item, -1) < known);
         });
         return MergePresetTrees(root, fresh, static_cast<int>(newIndex)).added;

@@ -1,5 +1,7 @@
 #include "presets/preset_library.h"
 
+#include <algorithm>
+
 #include "core/translate.h"
 #include "streams/memory_stream.h"
 #include "xml/xml_file.h"
@@ -73,11 +75,25 @@ RXmlItem& FindPreset(RXmlItem& root, const RPresetFolder& folder, const RPresetP
     return Find(FindFolder(root, folder), place, IsPreset, "name", "The preset does not exist anymore.");
 }
 
-RXmlItem ReadExportedFolder(const RString& file) {
-    RXmlItem exported;
-    exported.LoadFromWholeFile(file);
-    CheckFolderNames(exported);
-    return exported;
+RPresetMark MarkPreset(const RArray<RXmlItem*>& presets, int index) {
+    if (index < 0 || index >= presets.Count()) return {index};
+    const RXmlItem& marked = *presets[index];
+    const RString name = marked.GetAttribute("name");
+    const auto namesakes = std::ranges::count_if(
+        presets, [&](const RXmlItem* preset) { return preset->GetAttribute("name") == name; });
+    return {index, name, GetContents(marked), namesakes == 1 && marked.HasAttribute("name")};
+}
+
+int FindMarkedPreset(const RArray<RXmlItem*>& presets, const RPresetMark& mark) {
+    int same = -1, namesake = -1, namesakes = 0;
+    for (int i = 0; i < presets.Count(); i++) {
+        if (presets[i]->GetAttribute("name") != mark.name) continue;
+        namesake = i;
+        namesakes++;
+        if ((same < 0 || i == mark.index) && GetContents(*presets[i]) == mark.contents) same = i;
+    }
+    if (same >= 0) return same;
+    return mark.hasOwnName && namesakes == 1 ? namesake : -1;  // it has been replaced
 }
 
 RPresetFolderTree BuildPresetFolderTree(const RXmlItem& item, const RPresetFolder& folder) {
@@ -146,27 +162,33 @@ void RPresetLibrary::DeleteFolder(const RPresetFolder& folder) const {
     });
 }
 
-int RPresetLibrary::AddPreset(const RPresetFolder& folder, const RXmlItem& preset) const {
-    int index = 0;
-    Change([&](RXmlItem& root) {
-        RXmlItem& added = FindFolder(root, folder).AddSubItem(std::make_unique<RXmlItem>(preset));
-        added.SetName("preset");
-        index = CollectPresets(root).Find(&added);
+RPresetMark RPresetLibrary::Put(const std::function<RXmlItem&(RXmlItem& root)>& put) const {
+    RPresetMark mark;
+    ChangeWithoutCompacting([&](RXmlItem& root) {
+        RXmlItem& preset = put(root);
+        CompactPresets(root);
+        const RArray<RXmlItem*> presets = CollectPresets(root);
+        mark = MarkPreset(presets, presets.Find(&preset));
         return true;
     });
-    return index;
+    return mark;
 }
 
-int RPresetLibrary::ReplacePreset(const RPresetFolder& folder, const RPresetPlace& place,
-                                  const RXmlItem& settings) const {
-    int index = 0;
-    Change([&](RXmlItem& root) {
+RPresetMark RPresetLibrary::AddPreset(const RPresetFolder& folder, const RXmlItem& preset) const {
+    return Put([&](RXmlItem& root) -> RXmlItem& {
+        RXmlItem& added = FindFolder(root, folder).AddSubItem(std::make_unique<RXmlItem>(preset));
+        added.SetName("preset");
+        return added;
+    });
+}
+
+RPresetMark RPresetLibrary::ReplacePreset(const RPresetFolder& folder, const RPresetPlace& place,
+                                          const RXmlItem& settings) const {
+    return Put([&](RXmlItem& root) -> RXmlItem& {
         RXmlItem& preset = FindPreset(root, folder, place);
         ReplacePresetSettings(preset, settings);
-        index = CollectPresets(root).Find(&preset);
-        return true;
+        return preset;
     });
-    return index;
 }
 
 void RPresetLibrary::DeletePreset(const RPresetFolder& folder, const RPresetPlace& place) const {
@@ -179,6 +201,18 @@ void RPresetLibrary::DeletePreset(const RPresetFolder& folder, const RPresetPlac
 void RPresetLibrary::ExportFolder(const RPresetFolder& folder, const RString& file) const {
     RXmlItem root = Read();
     FindFolder(root, folder).SaveToFile(file);
+}
+
+RXmlItem RPresetLibrary::ReadExportedFolder(const RString& file) const {
+    RXmlItem exported;
+    exported.LoadFromWholeFile(file);
+    CheckFolderNames(exported);
+    // Only the top folder of a library tells what its presets are of.
+    const RString& name = exported.GetName();
+    const int end = name.Length() - RString("presets").Length();
+    if (end > 0 && name.Mid(end).EqualsNoCase("presets") && !name.EqualsNoCase(rootName))
+        throw RException(RTranslate("The file holds presets of another kind."));
+    return exported;
 }
 
 void RPresetLibrary::ImportFolder(const RPresetFolder& folder, RXmlItem exported) const {

@@ -14,6 +14,17 @@ struct RPresetPlace {
 /// `position` is among the presets of its folder.
 RPresetPlace GetPresetPlace(const RXmlItem& preset, int position);
 
+/// One of all presets of the file, as it was when somebody chose it.
+struct RPresetMark {
+    int index = -1;
+    RString name = {};
+    std::string contents = {};
+    bool hasOwnName = false;  // no other preset had it
+};
+RPresetMark MarkPreset(const RArray<RXmlItem*>& presets, int index);
+/// Where the preset is by now: other instances add, delete and replace presets, too. -1 when it is gone.
+int FindMarkedPreset(const RArray<RXmlItem*>& presets, const RPresetMark& mark);
+
 /// The way from the top of the file; empty for the top itself.
 using RPresetFolder = RArray<RPresetPlace>;
 
@@ -46,22 +57,26 @@ public:
     /// With everything in it.
     void DeleteFolder(const RPresetFolder& folder) const;
 
-    // The result is the preset's index among all.
-    int AddPreset(const RPresetFolder& folder, const RXmlItem& preset) const;
+    RPresetMark AddPreset(const RPresetFolder& folder, const RXmlItem& preset) const;
     /// Name and place stay.
-    int ReplacePreset(const RPresetFolder& folder, const RPresetPlace& place, const RXmlItem& settings) const;
+    RPresetMark ReplacePreset(const RPresetFolder& folder, const RPresetPlace& place,
+                              const RXmlItem& settings) const;
     void DeletePreset(const RPresetFolder& folder, const RPresetPlace& place) const;
 
     void ExportFolder(const RPresetFolder& folder, const RString& file) const;
+    /// Throws when the file cannot be read to its end, has a folder without a name or another kind of
+    /// presets.
+    RXmlItem ReadExportedFolder(const RString& file) const;
     /// The contents of an exported folder take the place of everything in the folder.
     void ImportFolder(const RPresetFolder& folder, RXmlItem exported) const;
 
 private:
+    /// Changes the file by a preset, which the result tells.
+    RPresetMark Put(const std::function<RXmlItem&(RXmlItem& root)>& put) const;
+
     const RString path, rootName;
 };
 
-/// Throws when the file cannot be read to its end, or has a folder without a name.
-RXmlItem ReadExportedFolder(const RString& file);
 /// Throws when the preset or its folder is gone.
 RXmlItem& FindPreset(RXmlItem& root, const RPresetFolder& folder, const RPresetPlace& place);
 

@@ -64,17 +64,36 @@ bool RPresetManager::ApplyPresetNode(const RXmlItem& preset) {
     return true;
 }
 
+void RPresetManager::SetCurrentPreset(const RPresetMark& preset) {
+    const RLocker locker(markLock);
+    mark = preset;
+    currentPresetIndex = preset.index;
+}
+
+int RPresetManager::FindCurrentPreset(const RArray<RXmlItem*>& presets) {
+    if (presets.IsEmpty()) return -1;  // perhaps the file cannot be read just now
+    const RLocker locker(markLock);
+    int index = currentPresetIndex;
+    // Of a preset that came with the object's settings nothing but the index is known.
+    if (index == mark.index) index = FindMarkedPreset(presets, mark);
+    if (index >= presets.Count()) return -1;
+    SetCurrentPreset(MarkPreset(presets, index));
+    return index;
+}
+
 bool RPresetManager::LoadAdjacentPreset(int delta) {
     RXmlItem root;
     const RArray<RXmlItem*> presets = ReadPresets(root);
     const int64_t count = presets.Count();
     if (count == 0) return false;
+    FindCurrentPreset(presets);
     int64_t index = int64_t(currentPresetIndex) + delta;
     if (index < 0) index = std::max<int64_t>(index + 100 * count, 0);
     index %= count;
-    currentPresetIndex = static_cast<int>(index);
-    ApplyPresetNode(*presets[static_cast<int>(index)]);
-    currentPresetIndex = static_cast<int>(index);  // a preset may hold an index of its own
+    const RPresetMark next = MarkPreset(presets, static_cast<int>(index));
+    SetCurrentPreset(next);
+    ApplyPresetNode(*presets[next.index]);
+    SetCurrentPreset(next);  // a preset may hold an index of its own
     return true;
 }
 
@@ -84,7 +103,7 @@ bool RPresetManager::LoadRandomPreset() {
     if (presets.IsEmpty()) return false;
     const int index = RRandom::NextBelow(presets.Count());
     ApplyPresetNode(*presets[index]);
-    currentPresetIndex = index;
+    SetCurrentPreset(MarkPreset(presets, index));
     return true;
 }
 
@@ -97,7 +116,7 @@ bool RPresetManager::LoadPresetAt(int index) {
     RXmlItem root;
     const RArray<RXmlItem*> presets = ReadPresets(root);
     if (index < 0 || index >= presets.Count() || !ApplyPresetNode(*presets[index])) return false;
-    currentPresetIndex = index;
+    SetCurrentPreset(MarkPreset(presets, index));
     return true;
 }
 
@@ -116,26 +135,29 @@ bool RPresetManager::StoreCurrentPreset(const RArray<RString>& names) {
     return stored;
 }
 
-void RPresetManager::AddPreset(const std::optional<RString>& presetName, const RPresetFolder& folder) {
+void RPresetManager::AddPreset(const std::optional<RString>& presetName, const RPresetFolder& folder,
+                               bool makeCurrent) {
     RXmlItem preset("preset");
     target.StorePreset(preset);
     if (presetName) preset.SetAttribute("name", *presetName);
-    currentPresetIndex = GetLibrary().AddPreset(folder, preset);
+    const RPresetMark added = GetLibrary().AddPreset(folder, preset);
+    if (makeCurrent) SetCurrentPreset(added);
 }
 
 void RPresetManager::LoadPreset(const RPresetFolder& folder, const RPresetPlace& place) {
     RXmlItem root = GetLibrary().Read();
     RXmlItem& preset = FindPreset(root, folder, place);
     ApplyPresetNode(preset);
-    currentPresetIndex = CollectPresets(root).Find(&preset);
+    const RArray<RXmlItem*> presets = CollectPresets(root);
+    SetCurrentPreset(MarkPreset(presets, presets.Find(&preset)));
 }
 
 void RPresetManager::ReplacePreset(const RPresetFolder& folder, const RPresetPlace& place) {
     RXmlItem settings;
     target.StorePreset(settings);
-    currentPresetIndex = GetLibrary().ReplacePreset(folder, place, settings);
+    SetCurrentPreset(GetLibrary().ReplacePreset(folder, place, settings));
 }
 
 void RPresetManager::StoreCurrentPresetIndex(const RXmlContext& xml) {
-    xml.Keep("CurrentPresetIndex", currentPresetIndex, 0);
+    xml.Keep("CurrentPresetIndex", currentPresetIndex, -1);
 }

@@ -40,7 +40,8 @@ public:
     bool StoreCurrentPreset(const RArray<RString>& names);
     /// Adds the object's settings as a new preset, into the top folder unless told otherwise. Some kinds of
     /// presets have no names.
-    void AddPreset(const std::optional<RString>& presetName, const RPresetFolder& folder = {});
+    void AddPreset(const std::optional<RString>& presetName, const RPresetFolder& folder = {},
+                   bool makeCurrent = true);
     // These two make the preset the current one, and throw when it is gone.
     void LoadPreset(const RPresetFolder& folder, const RPresetPlace& place);
     void ReplacePreset(const RPresetFolder& folder, const RPresetPlace& place);
@@ -48,16 +49,22 @@ public:
     /// was, 0 when nothing was applied.
     int Randomize();
 
+    /// Where the current preset is by now among those of the file, or -1 when it is gone.
+    int FindCurrentPreset(const RArray<RXmlItem*>& presets);
     /// Stores which preset is the current one with its owner's settings.
     void StoreCurrentPresetIndex(const RXmlContext& xml);
 
-    RAtomicValue<int>& currentPresetIndex;  // among all presets of the file; it may have shrunk since
-    REvent<ROnNotifyParams> onChange;       // posted after a preset was applied
+    /// Among all presets of the file, as it was when the object got the index; -1 for none.
+    RAtomicValue<int>& currentPresetIndex;
+    REvent<ROnNotifyParams> onChange;  // posted after a preset was applied
 
 private:
     RArray<RXmlItem*> ReadPresets(RXmlItem& root) const;
+    void SetCurrentPreset(const RPresetMark& preset);
 
     const RString name;
     RPresetTarget& target;
     RAtomicValue<int> ownIndex = 0;
+    RLock markLock;  // hosts step through presets while the editor shows them
+    RPresetMark mark;
 };

@@ -30,11 +30,12 @@ void PutFileAside(const RString& path, const RString& reason) {
 void ChangeSharedXmlFile(const RString& path, const std::function<bool(RXmlItem& root)>& change) {
     constexpr uint32_t kPatience = 5000;
     RFile::CreatePath(RPath::GetDirectory(path));
+    // Programs may reach the file by different links.
+    const RString file = RString::FromFileName(platform::FollowLinks(path.ToUTF8()));
     platform::FileLock lock;
-    if (!lock.Lock((path + ".lock").ToUTF8(), kPatience))
+    if (!lock.Lock((file + ".lock").ToUTF8(), kPatience))
         throw RException(RStringFormat("The file \"{0}\" is in use.") << path);
 
-    const RString file = RString::FromFileName(platform::FollowLinks(path.ToUTF8()));
     RXmlItem root;
     RMemoryStream contents;
     bool endsEarly = false;

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <fstream>
+#include <future>
 
 #include "core/gui_thread_guard.h"
 #include "core/rw_lock.h"
@@ -68,6 +70,29 @@ TEST(Lock, TriesWithoutWaiting) {
     RLocker outer(lock), inner(lock);
     std::thread([&] { EXPECT_THROW(RLocker(lock, 0), RException); }).join();
     RLocker nothing(static_cast<RSynchronizer*>(nullptr));
+}
+
+TEST(Lock, ItsHolderRunsWithThePriorityOfWhoeverWaits) {
+    RLock lock;
+    std::optional<RLocker> held(std::in_place, lock);
+    std::promise<bool> mayBeFirst;
+    std::jthread block([&] {
+        const sched_param first{1};
+        mayBeFirst.set_value(pthread_setschedparam(pthread_self(), SCHED_FIFO, &first) == 0);
+        RLocker waits(lock);
+    });
+    const bool isFirst = mayBeFirst.get_future().get();
+    const auto getPriority = [] {
+        std::string field;
+        std::ifstream status("/proc/thread-self/stat");
+        for (int i = 0; i < 18; i++) status >> field;
+        return std::stoi(field);
+    };
+    for (int wait = 0; isFirst && wait < 1000 && getPriority() >= 0; wait++) std::this_thread::sleep_for(1ms);
+    const int priority = getPriority();
+    held.reset();
+    if (!isFirst) GTEST_SKIP() << "only some users may start such threads";
+    EXPECT_LT(priority, 0);
 }
 
 namespace {

@@ -174,7 +174,7 @@ TEST_F(State, HostileValuesAreLimited) {
         {"upsampling", "100000", "16"},
         {"upsampling", "0", "1"},
         {"MaxLFOBlockSize", "-5", "1"},
-        {"CurrentPresetIndex", "-3", "0"},
+        {"CurrentPresetIndex", "-3", "-1"},
         {"ChannelMode", "Surround", "Left + Right"},
         {"ChannelMode", "?", "Left + Right"},
         {"parameterGain", "1e999", "0"},

@@ -40,6 +40,9 @@ TEST(ParameterLookup, FindsNamesOfOlderVersions) {
         EXPECT_EQ(plugin.FindParameterByName(row.wanted, &found), row.index) << row.wanted;
         EXPECT_EQ(found.ToUTF8(), row.found) << row.wanted;
     }
+    std::string brackets = "level";
+    while (brackets.size() < 50000) brackets += "()";
+    EXPECT_EQ(plugin.FindParameterByName(RString::FromUTF8(brackets)), 0) << "no name is that long";
     for (int i = 0; i < 300; i++) {
         plugin.RebuildAutomationMap();  // the next search sorts the names anew
         std::atomic<bool> started = false;

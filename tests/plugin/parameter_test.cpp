@@ -79,7 +79,7 @@ TEST(TypedParameter, ConvertsBetweenHostAndRecord) {
         EXPECT_DOUBLE_EQ(info.value, c.value) << c.text;
         EXPECT_EQ(parameter.GetParameterValueName(0), c.text);
         EXPECT_DOUBLE_EQ(parameter.GetParameter(0), c.reported) << c.text;
-        parameter.SetParameter(0, parameter.GetParameterDefaultValue(0), false);
+        parameter.SetParameter(0, info.PositionOf(info.standard), false);
         EXPECT_NEAR(info.value, info.standard, 1e-12) << c.text;
         // Hosts hand back the texts that they were shown.
         EXPECT_DOUBLE_EQ(parameter.ParseParameterValueName(0, c.text), c.reported) << c.text;

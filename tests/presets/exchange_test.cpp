@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "failure_message.h"
 #include "loopback_server.h"
 #include "presets/preset_exchange.h"
 #include "presets/submission.h"
@@ -36,10 +37,12 @@ std::string Compressed(const char* xml) {
 struct Exchange : testing::Test {
     Exchange() { setenv("XDG_DATA_HOME", home.Path().c_str(), 1); }
     /// One exchange with a service that gives these answers; -1 when it failed.
-    int Run(std::vector<std::string> answers) {
+    int Run(std::vector<std::string> answers, const std::stop_token& stop = {}) {
         LoopbackServer server(std::move(answers));
-        const int added =
-            Guarded("", -1, [&] { return PerformOnlinePresetExchange(manager, ServiceAt(server.port)); });
+        RMakerService service = ServiceAt(server.port);
+        service.stop = stop;
+        int added = -1;
+        failure = FailureMessage([&] { added = PerformOnlinePresetExchange(manager, service); });
         requests = server.Finish();
         return added;
     }
@@ -47,6 +50,7 @@ struct Exchange : testing::Test {
     Nothing target;
     RPresetManager manager{"Thing", target};
     std::vector<std::string> requests;
+    std::string failure;
 };
 
 constexpr char kOffer[] =
@@ -81,13 +85,20 @@ TEST_F(Exchange, TakesWhatIsNewAndOffersTheUsersOwn) {
 
     // The list of the service shrank: what the user deletes now must not come back.
     manager.GetLibrary().DeleteFolder({{0, "Bass"}});
-    EXPECT_EQ(Run({Reply(Compressed(R"(<x><preset name="Growl" ExchangeIndex="2"/></x>)"))}), 0);
+    EXPECT_EQ(Run({Reply(Compressed(
+                  R"(<x><Directory Name="Bass"><preset name="Growl" ExchangeIndex="2"/></Directory></x>)"))}),
+              0);
     EXPECT_EQ(manager.GetLibrary().Read().GetAttribute("ExchangeIndex"), "10");
+    EXPECT_FALSE(manager.GetLibrary().Read().FindSubItem("Directory"));
     EXPECT_EQ(requests.size(), 1u) << "nothing is offered twice";
 }
 
 TEST_F(Exchange, LeavesThePresetsAloneWhenTheServiceFails) {
     manager.AddPreset("Mine");
+    std::stop_source closing;
+    closing.request_stop();
+    EXPECT_EQ(Run({""}, closing.get_token()), -1);
+    EXPECT_TRUE(IsPresetExchangeDue(manager.GetLibrary().Read())) << "it was the user who ended it";
     const std::string offer = Compressed(kOffer);
     struct Case {
         const char* what;
@@ -98,6 +109,7 @@ TEST_F(Exchange, LeavesThePresetsAloneWhenTheServiceFails) {
                           Case{"refused upload", {Reply(offer), Reply("no\n")}},
                           Case{"no answer to the upload", {Reply(offer), ""}}}) {
         EXPECT_EQ(Run(c.answers), -1) << c.what;
+        EXPECT_EQ(failure, "Could not access the preset exchange server.") << c.what;
         const RXmlItem root = manager.GetLibrary().Read();
         EXPECT_EQ(CollectPresets(root).Count(), 1) << c.what;
         EXPECT_FALSE(root.HasAttribute("ExchangeIndex")) << c.what;

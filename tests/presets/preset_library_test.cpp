@@ -81,6 +81,40 @@ TEST_F(Presets, TwoInstancesSeeEachOthersChanges) {
     EXPECT_EQ(Names(other), "two ");
 }
 
+TEST_F(Presets, TheCurrentPresetStaysCurrentWhateverHappensAroundIt) {
+    const RPresetLibrary library = other.GetLibrary();
+    const RPresetFolder top, bass{{0, "Bass"}};
+    const RPresetPlace alpha{0, "Alpha"}, beta{1, "Beta"}, lead{0, "Lead"}, otherLead{1, "Lead"};
+    const struct {
+        bool isBeta;  // or else the other lead
+        std::function<void()> change;
+        int value;  // of the preset that is current afterwards; -1 for none
+    } cases[] = {
+        {true, [&] { library.DeletePreset(top, alpha); }, 1},
+        {true, [&] { other.AddPreset("New"); }, 1},
+        {true, [&] { library.DeletePreset(top, beta); }, -1},
+        {true, [&] { other.ReplacePreset(top, beta); }, 9},
+        {false, [&] { library.DeletePreset(bass, lead); }, 4},
+        {false, [&] { library.DeletePreset(bass, otherLead); }, -1},
+    };
+    for (const auto& c : cases) {
+        library.ImportFolder({}, RXmlItem());
+        library.AddFolder({}, "Bass");
+        knob.value = 0;
+        for (const char* name : {"Alpha", "Beta", "Gamma"}) manager.AddPreset(RString(name)), knob.value++;
+        for (; knob.value < 5; knob.value++) manager.AddPreset("Lead", bass);
+        if (c.isBeta) manager.LoadPreset(top, beta);
+        otherKnob.value = 9;
+        c.change();
+
+        const RXmlItem root = library.Read();
+        const RArray<RXmlItem*> presets = CollectPresets(root);
+        const int index = manager.FindCurrentPreset(presets);
+        EXPECT_EQ(index, manager.currentPresetIndex);
+        EXPECT_EQ(index < 0 ? -1 : ExpandPreset(*presets[index]).GetAttribute("value").ToInteger(), c.value);
+    }
+}
+
 TEST_F(Presets, AReplacedPresetKeepsItsNameOnly) {
     RXmlItem preset("preset"), settings;
     preset.SetAttribute("name", "Curve");
@@ -235,23 +269,25 @@ TEST_F(Presets, ABatchStopsAtAPresetThatWillNotLoad) {
 TEST_F(Presets, ExportsAndImportsAFolder) {
     const RPresetLibrary library = manager.GetLibrary();
     library.ExportFolder({}, RString::FromUTF8(home / "empty.rpresets"));  // before there is any file
-    library.ImportFolder({}, ReadExportedFolder(RString::FromUTF8(home / "empty.rpresets")));
+    library.ImportFolder({}, library.ReadExportedFolder(RString::FromUTF8(home / "empty.rpresets")));
     library.AddFolder({}, "Bass");
     library.AddFolder({}, "Lead");
     manager.AddPreset("low", {{0, "Bass"}});
     manager.AddPreset("high", {{1, "Lead"}});
     const RString file = RString::FromUTF8(home / "bass.rpresets");
     library.ExportFolder({{0, "Bass"}}, file);
-    library.ImportFolder({{1, "Lead"}}, ReadExportedFolder(file));
+    library.ImportFolder({{1, "Lead"}}, library.ReadExportedFolder(file));
     EXPECT_EQ(Names(manager), "low low ");
     EXPECT_EQ(library.Read().GetSubItems()[1]->GetAttribute("Name"), "Lead");
 
     const std::string whole = ReadFile(home / "bass.rpresets");
-    for (const std::string& bad : {std::string("<Directory><Directory/></Directory>"), std::string(),
-                                   std::string(4096, '\0'), whole.substr(0, whole.find("</preset>"))}) {
+    for (const std::string& bad :
+         {std::string("<Directory><Directory/></Directory>"), std::string(), std::string(4096, '\0'),
+          whole.substr(0, whole.find("</preset>")), std::string("<Filterpresets/>")}) {
         std::ofstream(home / "bad.rpresets") << bad;
-        EXPECT_THROW(library.ImportFolder({}, ReadExportedFolder(RString::FromUTF8(home / "bad.rpresets"))),
-                     RException);
+        EXPECT_THROW(
+            library.ImportFolder({}, library.ReadExportedFolder(RString::FromUTF8(home / "bad.rpresets"))),
+            RException);
         EXPECT_EQ(Names(manager), "low low ");
     }
 }

@@ -28,6 +28,15 @@ TEST_F(ParameterList, StaysAsStored) {
     EXPECT_EQ(stored.peek(), EOF) << "parameters are missing";
 }
 
+TEST_F(ParameterList, TheHostGoesBackToTheValuesOfANewInstance) {
+    std::vector<double> values;
+    for (int i = 0; i < plugin->GetParameterCount(); i++) values.push_back(plugin->GetParameter(i));
+    plugin->RandomizeParameters(1);
+    for (int i = 0; i < plugin->GetParameterCount(); i++)
+        EXPECT_DOUBLE_EQ(plugin->GetParameterDefaultValue(i), values[i])
+            << plugin->GetParameterID(i).ToUTF8();
+}
+
 TEST_F(ParameterList, ShortNamesTellAllApart) {
     const RArray<RString> names = MakeShortParameterNames(*plugin, 24);
     std::set<std::string> seen;

@@ -8,6 +8,7 @@
 #include "comma_locale.h"
 #include "core/exception.h"
 #include "platform/clock.h"
+#include "platform/file_lock.h"
 #include "streams/memory_stream.h"
 #include "streams/zlib_stream.h"
 #include "temp_folder.h"
@@ -295,7 +296,8 @@ TEST(SharedXmlFile, KeepsLinksRightsAndWhatItCannotRead) {
     const TempFolder folder;
     const std::string link = folder / "link.xml", target = folder / "target.xml";
     const auto change = [&] {
-        ChangeSharedXmlFile(RString::FromUTF8(link), [](RXmlItem& root) {
+        ChangeSharedXmlFile(RString::FromUTF8(link), [&](RXmlItem& root) {
+            EXPECT_FALSE(platform::FileLock().Lock(target + ".lock", 0)) << "others reach it by its own path";
             root = Settings();
             return true;
         });

@@ -40,9 +40,9 @@ bool ShowPresetMenu(RControl& anchor, RPresetManager& manager, const RPresetOpti
     if (choice == kAdd && !AskNewPresetName(name, options, 0, anchor)) return false;
     const int current = manager.currentPresetIndex;
     if (choice == kAdd)
-        manager.AddPreset(name);
+        manager.AddPreset(name, {}, false);
     else
         manager.ApplyPresetNode(*listed[*choice]);
-    manager.currentPresetIndex = current;
+    manager.currentPresetIndex = current;  // a preset may hold an index of its own
     return false;
 }

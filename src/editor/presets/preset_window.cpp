@@ -88,6 +88,7 @@ void RPresetWindow::BuildList(RControl& splitter) {
     list->itemHeight = 0;
     list->computeColumnCount = true;
     list->minimalClientSize = kLeastListSize;
+    list->flags.enableSaveState = false;  // its row is that of the current preset
     const auto load = [](RPresetWindow* window, const auto&) { window->LoadPreset(); };
     list->OnDoubleClick.Connect(this, load);
     list->OnEnter.Connect(this, load);
@@ -125,7 +126,7 @@ void RPresetWindow::Update() {
         position++;
     }
     list->columnWidth = width + kColumnGap;
-    if (!list->IsValidIndex(row)) list->SetCurrentItem(0);
+    if (row >= list->GetCount()) list->SetCurrentItem(0);
     list->Update();
     list->EnsureVisible(list->GetCurrentIndex());
 
@@ -158,25 +159,18 @@ void RPresetWindow::ShowModeless(RControl* owner) {
     list->EnsureVisible(list->GetCurrentIndex());
 }
 
-// The list can take its stored row only when it holds the presets of the stored folder.
 void RPresetWindow::LoadState(const RXmlItem& state) {
-    const auto loadWithout = [&](RControl& control) {
-        control.flags.enableSaveState = false;
-        RWindow::LoadState(state);
-        control.flags.enableSaveState = true;
-    };
-    loadWithout(*list);
-    Update();
-    loadWithout(*tree);
+    RWindow::LoadState(state);
     SelectCurrentPreset();
 }
 
 void RPresetWindow::SelectCurrentPreset() {
     const RArray<RXmlItem*> presets = CollectPresets(*document);
-    const int index = manager.currentPresetIndex;
-    const RXmlItem* preset = index >= 0 && index < presets.Count() ? presets[index] : nullptr;
+    const int index = manager.FindCurrentPreset(presets);
+    const RXmlItem* preset = index >= 0 ? presets[index] : nullptr;
     if (preset) tree->SelectFolderOf(*preset);
     if (listedFolder != &tree->GetCurrent()) Update();
+    list->ClearCurrentItem();  // without a current preset "Replace" must not take another one
     for (int i = 0; i < list->GetCount(); i++)
         if (&list->GetItem<PresetRow>(i)->element == preset) list->SetCurrentItem(i);
 }

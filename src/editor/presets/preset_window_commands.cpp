@@ -68,7 +68,8 @@ void RPresetWindow::ExportPresetFolder() {
 void RPresetWindow::ImportPresetFolder() {
     const std::optional<RString> file = AskPresetFolderToImport(*this);
     RXmlItem exported;
-    if (!file || !RMessageDialog::RunOrShowError(this, [&] { exported = ReadExportedFolder(*file); })) return;
+    if (!file || !RMessageDialog::RunOrShowError(this, [&] { exported = library.ReadExportedFolder(*file); }))
+        return;
     if (!Confirm("This function will replace remove all presets in selected directory and replace them with "
                  "presets loaded from the file. Are you sure you want to continue?"))
         return;

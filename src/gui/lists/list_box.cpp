@@ -62,6 +62,10 @@ void RListBox::SetCurrentItem(int index, bool post) {
     if (post) OnSelectionChange.Post({this});
 }
 
+void RListBox::ClearCurrentItem() {
+    InvalidateItem(std::exchange(current, -1));
+}
+
 int RListBox::GetFirstSelected() const {
     for (int i = 0; i < GetCount(); i++)
         if (items[i]->selected) return i;

@@ -41,7 +41,7 @@ public:
 
     // --- Selection and checks (list_box.cpp) ---
 
-    /// The selection, unless `multiSelect`; 0 in an empty list.
+    /// The selection, unless `multiSelect`; 0 in an empty list, and below that for none.
     int GetCurrentIndex() const { return current; }
     template <class T = RListItem>
     T* GetFocusedItem() const {
@@ -49,6 +49,8 @@ public:
     }
     RString GetFocusedText() const;
     void SetCurrentItem(int index, bool post = false);
+    /// No row is current until one is chosen.
+    void ClearCurrentItem();
     // These three are about lists with `multiSelect`.
     int GetFirstSelected() const;
     void SetItemSelected(int index, bool selected, bool post = false);

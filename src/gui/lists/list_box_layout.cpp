@@ -74,7 +74,7 @@ void RListBox::SetComputeColumnCount(bool compute) {
 
 void RListBox::Update() {
     while (skipsDisabledItems && IsValidIndex(current) && !items[current]->enabled) current++;
-    current = std::max(std::min(current, GetCount() - 1), 0);
+    if (current >= 0) current = std::max(std::min(current, GetCount() - 1), 0);
     anchor = std::max(std::min(anchor, GetCount() - 1), 0);
 
     columnCount = std::max(columnCount, 1);

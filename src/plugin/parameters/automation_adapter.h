@@ -26,7 +26,6 @@ public:
     /// Empty where the value's text holds the unit.
     virtual RString GetParameterUnitsName(int /*index*/) const { return {}; }
     virtual int GetParameterType(int /*index*/) const { return 1; }
-    virtual double GetParameterDefaultValue(int /*index*/) const { return 0.5; }
 
     /// Whether the parameter glides when it moved between two blocks. While it does, changes go where they
     /// sound but `GetParameter` stays.

@@ -12,16 +12,24 @@ constexpr double kSmallestGlide = 1e-5;
 constexpr double kSmallestChange = 1e-7;
 }  // namespace
 
+const RAutomationRegistry::Entry& RAutomationRegistry::FindEntry(int index) const {
+    const std::vector<Entry>& list = index < parameterCount ? adapters : temporaryAdapters;
+    // One without parameters starts where the next does.
+    return *std::prev(std::upper_bound(list.begin(), list.end(), index, [](int i, const Entry& entry) {
+        return i < entry.adapter->firstIndex;
+    }));
+}
+
 RAutomationRegistry::Place RAutomationRegistry::Find(int index) const {
     if (index < 0 || index >= totalCount) return {};
-    const std::vector<Entry>& list = index < parameterCount ? adapters : temporaryAdapters;
-    // The last adapter that starts at or before the index; one without parameters starts where the next does.
-    const auto after = std::upper_bound(list.begin(), list.end(), index, [](int i, const Entry& entry) {
-        return i < entry.adapter->firstIndex;
-    });
-    Adapter* adapter = std::prev(after)->adapter;
+    Adapter* adapter = FindEntry(index).adapter;
     const int local = index - adapter->firstIndex;
     return local < adapter->count ? Place{adapter, local} : Place{};
+}
+
+double RAutomationRegistry::GetInitialValue(int index) const {
+    const Place place = Find(index);
+    return place ? FindEntry(index).initialValues[place.index] : 0.5;
 }
 
 void RAutomationRegistry::Add(Adapter& adapter, std::unique_ptr<Adapter> owner) {
@@ -226,8 +234,7 @@ int RAudioPlugin::GetParameterType(int index) const {
 }
 
 double RAudioPlugin::GetParameterDefaultValue(int index) const {
-    return AskAdapter(*parameters, "RAudioPlugin::GetParameterDefaultValue", index, 0.5,
-                      [](auto& adapter, int i) { return adapter.GetParameterDefaultValue(i); });
+    return parameters->GetInitialValue(index);
 }
 
 bool RAudioPlugin::IsParameterRandomizable(int index) const {

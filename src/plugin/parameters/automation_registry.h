@@ -18,6 +18,8 @@ public:
         explicit operator bool() const { return adapter != nullptr; }
     };
     Place Find(int index) const;
+    /// The value that the parameter had when it was first numbered.
+    double GetInitialValue(int index) const;
 
     void Add(Adapter& adapter, std::unique_ptr<Adapter> owner);
     void Rebuild(bool sorted);
@@ -25,8 +27,7 @@ public:
     void RemoveTemporary();
 
     void Randomize(double amount);
-    /// Calls `action` for every lasting parameter that has left the value that it had when it was first
-    /// numbered.
+    /// Calls `action` for every lasting parameter that has left its initial value.
     void ForEachMoved(const std::function<void(Place place, double initialValue)>& action) const;
 
     int GetParameterCount() const { return parameterCount; }
@@ -58,6 +59,8 @@ private:
         bool watched = true;  // may have moved since the last block
     };
 
+    /// The last adapter that starts at or before an index that exists.
+    const Entry& FindEntry(int index) const;
     /// Numbers a list from `first` on and returns the next index.
     int Number(std::vector<Entry>& list, int first, bool sorted);
 

@@ -6,6 +6,9 @@
 
 namespace {
 
+/// No parameter ever had a longer one, and taking it apart would keep the host waiting.
+constexpr int kLongestName = 200;
+
 /// Older names joined some parts without a dash, and named a shape once only.
 RString Normalize(RString name) {
     name.ReplaceNoCase("- Shape - Shape", "Shape");
@@ -70,12 +73,16 @@ int RParameterNames::Find(const RString& name, RString* found) {
     int index = FindExact(name);
     if (index >= 0) return index;
 
-    if (normalized.empty()) Build(normalized, Normalize);
-    const RString rewritten = MoveBracketsToFront(name);
-    index = Search(normalized, rewritten);
-    if (index < 0) index = FindSimilar(rewritten);
+    index = name.Length() > kLongestName ? 0 : FindOlder(name);
     if (found) *found = plugin.GetParameterID(index);
     return index;
+}
+
+int RParameterNames::FindOlder(const RString& name) {
+    if (normalized.empty()) Build(normalized, Normalize);
+    const RString rewritten = MoveBracketsToFront(name);
+    const int index = Search(normalized, rewritten);
+    return index >= 0 ? index : FindSimilar(rewritten);
 }
 
 int RParameterNames::FindSimilar(const RString& name) const {

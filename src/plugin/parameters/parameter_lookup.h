@@ -27,6 +27,7 @@ private:
     using Index = std::vector<Entry>;  // sorted by name
     void Build(Index& index, const std::function<RString(RString)>& change) const;
     static int Search(const Index& index, const RString& name);
+    int FindOlder(const RString& name);
     int FindSimilar(const RString& name) const;
 
     const RAudioPlugin& plugin;

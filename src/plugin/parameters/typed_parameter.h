@@ -29,7 +29,6 @@ public:
     int GetParameterType(int) const override {
         return std::min(static_cast<int>(record->kind), static_cast<int>(RParameterKind::Switch));
     }
-    double GetParameterDefaultValue(int) const override { return record->PositionOf(record->standard); }
 
     bool IsInterpolated(int) const override { return record->interpolated; }
     void SetInterpolating(int, bool on) override {

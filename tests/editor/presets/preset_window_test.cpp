@@ -136,19 +136,34 @@ TEST_F(PresetWindow, IsFoundAsItWasLeftUnlessAPresetIsCurrent) {
     Open(kLibrary, -1);
     ClickFolder(2);
     Click(Tree(), {30, PlaceOfFolder(1).y});
-    EXPECT_EQ(Rows(), "[b]|c|") << "closing a folder around the current one selects it";
-    ClickRow(1);
+    EXPECT_EQ(Rows(), "b|c|") << "closing a folder around the current one selects it";
     const RPoint size = Top().size + RPoint{60, 40};
     Top().Resize(size);
     Click("closebutton");
 
     Open(*knob);
-    EXPECT_EQ(Folders() + Rows(), "Default|/[Bass]|/Lead|b|[c]|");
+    EXPECT_EQ(Folders() + Rows(), "Default|/[Bass]|/Lead|b|c|");
     EXPECT_EQ(Top().size, size);
     Click("closebutton");
     knob->manager.currentPresetIndex = 4;
     Open(*knob);
     EXPECT_EQ(Folders() + Rows(), "Default|/Bass|//[Deep]|/Lead|[d]|");
+}
+
+TEST_F(PresetWindow, ReplaceTakesNoPresetThatNobodyChose) {
+    Open(R"(<preset name="Alpha"/><preset name="Beta"/><preset name="Gamma"/>)");
+    ClickRow(1);
+    Command("listbox", "load");
+    for (const auto& [deleted, left] : {std::pair{"Alpha", "[Beta]|Gamma|"}, {"Beta", "Gamma|"}}) {
+        knob->manager.GetLibrary().DeletePreset({}, {0, deleted});
+        Click("closebutton");
+        Open(*knob);
+        EXPECT_EQ(Rows(), left);
+    }
+    Command("listbox", "replace");
+    EXPECT_EQ(CountShownWindows(), 2) << "it asks nothing";
+    PressKey(RKey::Down);
+    EXPECT_EQ(Rows(), "[Gamma]|");
 }
 
 TEST_F(PresetWindow, FollowsWhatAnotherInstanceDoes) {
@@ -297,7 +312,7 @@ TEST_F(PresetWindow, TheMenuOffersTheTopFolder) {
     choose(5);
     EXPECT_EQ(CountShownWindows(), 1);
     choose(4);
-    EXPECT_EQ(Rows(), "[a]|Unnamed preset|new|");
+    EXPECT_EQ(Rows(), "a|Unnamed preset|new|") << "the current preset has no row";
 }
 
 TEST_F(PresetWindow, SettingsTravelOverTheClipboardAndThroughFiles) {
