@@ -79,10 +79,23 @@ TEST_F(MultiParameterStrip, ReorderingMovesNamesAndOpenWindowsFollow) {
     EXPECT_EQ(TextIn(window, "Parameter"), kFrequency);
 }
 
+TEST_F(MultiParameterStrip, ANameOfAnyLengthLeavesTheEditorItsSize) {
+    for (const auto mode : {RValueControlKind::Tracker, RValueControlKind::Knob, RValueControlKind::Button}) {
+        first.name = {};
+        SetMode(mode);
+        const RPoint size = Editor().minimalSize;
+        first.name = RString::FromUTF8(std::string(2000, 'W'));
+        Run([&] { Editor().RebuildContents(); });
+        EXPECT_EQ(Editor().minimalSize, size);
+    }
+}
+
 using MultiParameterWindow = MultiParameterFixture;
 
 TEST_F(MultiParameterWindow, KeepsTheUsersWordsAndDefault) {
     RControl& window = OpenMultiParameter();
+    Type(" ");  // for the host
+    EXPECT_EQ(first.name, "");
     for (const char* key : {"Name", "Group"}) {
         Click(key);
         Type(RString("My ") + key);
