@@ -114,6 +114,25 @@ TEST_F(MultiParameterWindow, KeepsTheUsersWordsAndDefault) {
     EXPECT_DOUBLE_EQ(first.value.value, 0.2);
 }
 
+TEST_F(MultiParameterWindow, ATextForAnotherSnapshotIsNotTakenOver) {
+    first.info = "Of A";
+    plugin.SelectSnapshot(1);
+    Idle();
+    first.info = "Of B";
+    for (const bool notices : {false, true}) {
+        RControl& window = OpenMultiParameter();
+        Click("Info");
+        plugin.SelectSnapshot(notices);
+        plugin.FinishRequests();
+        if (notices)
+            Idle();
+        else
+            Click("Ok");
+        EXPECT_EQ(first.info, notices ? "Of B" : "Of A");
+        EXPECT_EQ(&Top(), &window);
+    }
+}
+
 TEST_F(MultiParameterWindow, ShowsWhatItsModeNeeds) {
     OpenMultiParameter();
     for (const auto& [hasTime, hasBanks] :
