@@ -85,6 +85,13 @@ TEST_F(ModulatorEditor, EveryNumberIsTheHostParameterOfItsName) {
     }
 }
 
+TEST_F(ModulatorEditor, FitsASmallScreenWithButtons) {
+    SetMode(RValueControlKind::Button);
+    const RPoint size = OpenWindow().GetCurrentSize();
+    EXPECT_LE(size.x, 1366);
+    EXPECT_LE(size.y, 768);
+}
+
 TEST_F(ModulatorEditor, OffersOnlyWhatIsHeard) {
     RControl& window = OpenWindow();
     const auto expectEnabled = [&](std::initializer_list<const char*> paths, bool enabled) {
