@@ -28,5 +28,5 @@ inline constexpr RCharFilter RCharFilter::LettersFilter = {Letters};
 inline constexpr RCharFilter RCharFilter::AlphaStrictFilter = {Letters | Digits};
 inline constexpr RCharFilter RCharFilter::AlphaFilter = {Letters | Digits | Separators, "-. "};
 inline constexpr RCharFilter RCharFilter::IntegerFilter = {Digits, "-"};
-inline constexpr RCharFilter RCharFilter::FloatFilter = {Digits | Separators, "-."};
+inline constexpr RCharFilter RCharFilter::FloatFilter = {Digits | Separators, "-.,"};
 inline constexpr RCharFilter RCharFilter::IntegerHexaFilter = {Digits | HexLetters};

@@ -30,8 +30,6 @@ public:
           setting(setting),
           record(*setting.GetRecord()) {
         this->standard = T(record.standard);
-        const double range = record.maximum - record.minimum;
-        if constexpr (std::is_floating_point_v<T>) RUnitMotion{range * 0.0005, range * 0.005}.ApplyTo(*this);
         this->scale = record.taper;
     }
 

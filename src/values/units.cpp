@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/char_filter.h"
 #include "core/string_format.h"
 #include "values/formatters.h"
 #include "values/identifiers.h"
@@ -103,6 +104,14 @@ double QOfWidth(double width) {
 
 double WidthOfQ(double q) {
     return std::pow((narrowestQ - q) / (narrowestQ - widestQ), 4);
+}
+
+RString ReadDecimalComma(const RString& text) {
+    const int comma = text.Find(u',');
+    if (comma < 0 || text.Find(u',', comma + 1) >= 0) return text;
+    const auto isDigit = [&](int i) { return text[i] >= u'0' && text[i] <= u'9'; };
+    if (!isDigit(comma + 1) || (comma > 0 && RCharFilter::LettersFilter.Accept(text[comma - 1]))) return text;
+    return text.Mid(0, comma) + "." + text.Mid(comma + 1);
 }
 
 std::pair<double, double> ReadNumberPair(const RString& text) {

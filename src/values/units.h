@@ -29,5 +29,7 @@ extern const RUnit kFilterQ;            // 0 to 1 for a Q of 20 down to 0.05
 double QOfWidth(double width);
 double WidthOfQ(double q);
 
+/// A text that somebody has typed, with the comma of "1,5 kHz" as a point. One behind a word stays.
+RString ReadDecimalComma(const RString& text);
 /// "0.5,0.25" or "0.5;0.25"; what is missing is 0.
 std::pair<double, double> ReadNumberPair(const RString& text);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "values/units.h"
+
 void RValue::LoadFromXml(const RXmlItem& item) {
     if (const RString* text = item.FindAttribute(storageName))
         FromString(*text);
@@ -20,7 +22,7 @@ bool RValue::SetFromText(const RString& text) {
     else if (textConvertor)
         textConvertor(text);
     else
-        changed = Parse(text);
+        changed = Parse(ReadDecimalComma(text));
     Clamp();
     return changed;
 }

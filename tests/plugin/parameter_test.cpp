@@ -95,6 +95,7 @@ TEST(TypedParameter, KeepsAValueWhoseTextComesBack) {
     plugin.RebuildAutomationMap();
     EXPECT_EQ(plugin.ParseParameterValueName(0, "+0.33 dB"), plugin.GetParameter(0));
     EXPECT_NE(plugin.ParseParameterValueName(0, "0.33"), plugin.GetParameter(0));
+    EXPECT_EQ(plugin.ParseParameterValueName(0, "1,5"), plugin.ParseParameterValueName(0, "1.5"));
 
     RPluginParameterInfo time = Time();
     Bound<ParameterBaseCustom> cleared(time);

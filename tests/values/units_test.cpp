@@ -95,6 +95,8 @@ TEST(Units, ReadBareNumbersAndOddTexts) {
     EXPECT_DOUBLE_EQ(*kFilterQ.read("40"), 0);
     EXPECT_FALSE(kNote.read("x"));
     EXPECT_EQ(kNote.read("12"), 12);
+    EXPECT_EQ(ReadDecimalComma("1,5 kHz"), "1.5 kHz");
+    EXPECT_EQ(ReadDecimalComma("75% Sine,25% Mess"), "75% Sine,25% Mess");
     EXPECT_EQ(ReadNumberPair("0.5,0.25"), std::pair(0.5, 0.25));
     EXPECT_EQ(ReadNumberPair("0.5;0.25"), std::pair(0.5, 0.25));
     EXPECT_EQ(ReadNumberPair("3"), std::pair(3.0, 0.0));

@@ -164,6 +164,7 @@ TEST(Value, ReadsItsOwnFormat) {
         {"{0;.2} dB", "12.50 dB", true, 12.5}, {"{0;.2} dB", "12", true, 12},
         {"{+0.2} dB", "+3.25 dB", true, 3.25}, {"Part {0}", "Part 4", true, 4},
         {"Part {0}", "4", false, 1},           {"{0}", "", false, 1},
+        {"{+0.2} dB", "+1,5 dB", true, 1.5},   {"{0}", ",5", true, 0.5},
     };
     for (const auto& c : cases) {
         RValueNumber<double> real(1, 0, 100);
@@ -177,6 +178,7 @@ TEST(Value, ReadsItsOwnFormat) {
     EXPECT_EQ(shift.GetText(), "+5");
     EXPECT_FALSE(shift.SetFromText("five"));
     EXPECT_FALSE(shift.GetValueType().Accept(u'.'));
+    EXPECT_TRUE(RValueNumber<double>(0, 0, 1).GetValueType().Accept(u','));
     EXPECT_TRUE(RValueFrequency(20, 20, 20000).GetValueType().Accept(u'k'));
 }
 

@@ -15,6 +15,7 @@ constexpr const char* kNoEditor =
     "<l1>No editor available</l1><p>There are no named multiparameters, therefore there are no controls "
     "here.<p>Switch to the edit mode to define some.";
 constexpr char16_t kHiddenMark = u'*';
+constexpr int kLongestCaption = 32;  // or a name could make the editor wider than the screen
 constexpr RPoint kButtonSize{120, 80}, kGroupGap{8, 8};
 
 /// In the middle of a cell, at its own size.
@@ -80,7 +81,7 @@ void RActivePresetControls::BuildActivePresetEditor(const std::vector<Entry>& en
 }
 
 RControl& RActivePresetControls::AddButton(RControl& cell, const Entry& entry) {
-    auto& button = AddCentered<RButton>(cell, entry.texts.name, entry.texts.name);
+    auto& button = AddCentered<RButton>(cell, entry.texts.name, entry.texts.name.Mid(0, kLongestCaption));
     button.minimalClientSize = kButtonSize;
     TieSwitch(button, *entry.multiParameter);
     return button;
@@ -88,7 +89,8 @@ RControl& RActivePresetControls::AddButton(RControl& cell, const Entry& entry) {
 
 RControl& RActivePresetControls::AddKnob(RControl& cell, const Entry& entry) {
     RLayout& column = AddCentered<RContainer>(cell, entry.texts.name).AddLayout<RLayoutVertical>();
-    column.Add<RStatic>("Label", RContent::CreateText(entry.texts.name, kCenteredCaptionText), true);
+    column.Add<RStatic>(
+        "Label", RContent::CreateText(entry.texts.name.Mid(0, kLongestCaption), kCenteredCaptionText), true);
     auto& knob = column.Add<RRotator>(entry.texts.name);
     knob.layoutPlacement = RAlignment::Center;
     TieValue(knob, *entry.multiParameter);

@@ -30,6 +30,9 @@ public:
 
     void UpdateCaption();
 
+    /// The user's words are clipped: they must not decide how large the editor is.
+    RPoint GetContentSize() const override { return {0, RButton::GetContentSize().y}; }
+
 private:
     bool StopLearning();
     void OnOpen(const ROnClickParams&);

@@ -30,11 +30,17 @@ constexpr const char* kPencilHelp =
     "smart learn mode, click the slider the move it from 1Hz to 10Hz. Then disable the learning mode by "
     "clicking on the button.</example>";
 
-RSetting MakeEnableSwitch(RLFO& modulator) {
+RSetting MakeEnableSwitch(RLFO& modulator, const RModulation& modulation) {
     // Past learning, or a modulator that is switched meanwhile would go on to switch itself off. Its targets
     // may come back to other values than the host knows.
     return RSetting([&] { return modulator.IsEnabled(); },
-                    [&](double on) { EditAndTellHost([&] { modulator.SetEnabled(on != 0); }); })
+                    [&](double on) {
+                        EditAndTellHost([&] {
+                            // While all are off, the targets' own values are those that they have now.
+                            if (!modulation.modulatorsEnabled) modulator.targets.BackUpValues();
+                            modulator.SetEnabled(on != 0);
+                        });
+                    })
         .Unlocked();
 }
 
@@ -54,7 +60,7 @@ void AddModulatorButton(RLayout& row, REditor& editor, RLFO& modulator) {
     RCheckBox& box = button.AddLayout<RLayoutLeft>().Add<RCheckBox>("enable" + number);
     box.layoutRatio = {0, 100};
     box.flags.documented = button.flags.documented;
-    Tie(box, MakeEnableSwitch(modulator));
+    Tie(box, MakeEnableSwitch(modulator, editor.plugin.modulation));
 }
 
 }  // namespace

@@ -20,7 +20,6 @@ RMultiParameterTexts::RMultiParameterTexts(const RMultiParameter& multiParameter
 void TieValue(RControlValue& control, RMultiParameter& multiParameter) {
     Tie(control, multiParameter.value);
     auto& number = dynamic_cast<RValueNumber<double>&>(*control.GetValue());
-    RUnitMotion{0.001, 0.01}.ApplyTo(number);
     const RAtomicValue<double>& standard = multiParameter.value.standard;
     Follow(
         control, [&] { return standard.Get(); }, [&] { number.standard = standard; });

@@ -70,6 +70,7 @@ MultiParameterEditor::MultiParameterEditor(REditor& editor, RMultiParameter& mul
                  .pasteKey = "Paste"}) {
     SetHelp(RModule::GetInstance().LoadDocumentation("FMultiParameter"));
     minimalClientSize.x = 700;
+    flags.tabStop = true;  // or the first text field would take keys that are meant for the host
     clipboard.AttachButtons(*this, true, false);
     clipboard.OnChange.Connect(
         this, [](MultiParameterEditor* self, auto&) { SendOwnParameters(self->multiParameter); });
@@ -185,17 +186,21 @@ void MultiParameterEditor::OnSetDefault(const ROnClickParams&) {
 }
 
 void MultiParameterEditor::OpenInfoEditor(const ROnClickParams&) {
-    infoEditor = REditTextDialog::OpenMultiLine(this, {}, RMultiParameterTexts(multiParameter).info,
+    editedInfo = RMultiParameterTexts(multiParameter).info;
+    infoEditor = REditTextDialog::OpenMultiLine(this, {}, editedInfo,
                                                 {.title = RTranslate("Specify multiparameter information")});
     infoEditor->OnText.Connect(this, &MultiParameterEditor::OnInfoChanged);
 }
 
 void MultiParameterEditor::OnInfoChanged(const ROnStringParams& params) {
     const RLocker state(editor.plugin.stateLock);
+    if (multiParameter.info != editedInfo) return;
     multiParameter.info = params.text;
     editor.ShowSettingsSoon();
 }
 
 void MultiParameterEditor::OnSettingsReplaced(const ROnNotifyParams&) {
-    if (editor.plugin.loadedStates != loadedStates) CloseWindow();
+    if (editor.plugin.loadedStates != loadedStates) return CloseWindow();
+    // What is being written was meant for the text of another snapshot or preset.
+    if (infoEditor && RMultiParameterTexts(multiParameter).info != editedInfo) infoEditor->CloseWindow();
 }

@@ -30,4 +30,5 @@ private:
     const int loadedStates;
     RClipboardManager clipboard;
     std::unique_ptr<REditTextDialog> infoEditor;
+    RString editedInfo;  // as it was when the dialog opened
 };

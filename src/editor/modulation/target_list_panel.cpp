@@ -263,6 +263,16 @@ void RTargetListPanel::OnParameterChanged(const ROnItemParams<RAudioPlugin::Auto
 
 // --- Commands ---
 
+void RTargetListPanel::ReleaseSelected() {
+    // What nothing moves has been set by hand since it was backed up.
+    const RModulation& modulation = REditor::Current().plugin.modulation;
+    const auto isMover = [this](const RLFO& modulator) {
+        return &modulator.targets == &targets && modulator.IsRunning();
+    };
+    if (modulation.modulatorsEnabled && std::ranges::any_of(modulation.modulators, isMover))
+        targets.RestoreValue(selected);
+}
+
 void RTargetListPanel::OnTargetSelected(const ROnNotifyParams&) {
     selected = list->GetCurrentIndex();
     ShowSelected();
@@ -281,7 +291,7 @@ void RTargetListPanel::OnChooseParameter(const ROnClickParams&) {
     if (!parameter) return;
     EditAndTellHost([&] {
         if (selected >= targets.GetCount()) return;
-        if (kind == Owner::Modulator) targets.RestoreValue(selected);
+        ReleaseSelected();
         targets.AssignParameter(selected, *parameter);
     });
     UpdateParameterList();
@@ -306,7 +316,7 @@ void RTargetListPanel::OnDeleteParameter(const ROnClickParams&) {
             RTranslate("There must be at least one parameter for each modulator."), this);
     EditAndTellHost([&] {
         if (selected >= targets.GetCount()) return;
-        if (kind == Owner::Modulator) targets.RestoreValue(selected);
+        ReleaseSelected();
         targets.RemoveTarget(selected);
     });
     UpdateParameterList();

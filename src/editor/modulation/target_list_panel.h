@@ -60,6 +60,8 @@ private:
     void UpdateParameterList();
     void ShowSelected();
     void TakeHostValues();
+    /// Gives the parameter its own value back, if a modulator moves it.
+    void ReleaseSelected();
 
     void OnTargetSelected(const ROnNotifyParams&);
     void OnListDoubleClick(const ROnClickParams& click);

@@ -46,7 +46,7 @@ RSignalGeneratorEditor::RSignalGeneratorEditor(RControl* parent, const RString& 
     AddModeButtons();
     RLayout& pages = AddLayout<RLayoutSwitch>();
     normalPage = &pages.Add<RContainer>("ModeNormal");
-    FillNormalPage(kind, kind == RValueControlKind::Button ? Rows::TwoSettings : rows);
+    FillNormalPage(kind, rows);
     harmonicsPage = &pages.Add<RContainer>("ModeHarmonics");
     FillHarmonicsPage();
 

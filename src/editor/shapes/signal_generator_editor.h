@@ -25,8 +25,7 @@ class RSignalGeneratorEditor : public RControl {
 public:
     enum class Rows { OneSetting, TwoSettings };
 
-    /// The generator outlives the editor; without one it edits its own. Knobs are shown as trackers, and
-    /// value buttons always stand two in a row.
+    /// The generator outlives the editor; without one it edits its own. Knobs are shown as trackers.
     RSignalGeneratorEditor(RControl* parent, const RString& name, RSignalGenerator* edited = nullptr,
                            RValueControlKind kind = RValueControlKind::Tracker, Rows rows = Rows::OneSetting);
     ~RSignalGeneratorEditor() override;

@@ -96,10 +96,21 @@ RString GetHelp(const RPluginParameterInfo& record) {
                                  << record.GetText(record.standard));
 }
 
+/// The controls of the main window move in half the steps of all others.
+void RefineSteps(RControl& control) {
+    auto* shown = dynamic_cast<RControlValue*>(&control);
+    auto* number = shown ? dynamic_cast<RValueNumber<double>*>(shown->GetValue()) : nullptr;
+    if (!number) return;
+    number->step /= 2;
+    number->maximumStep /= 2;
+}
+
 }  // namespace
 
 RParameterControl CreateParameterControl(const RSetting& setting, RControl& parent, RValueControlKind kind) {
     const RParameterControl made = AddControl(parent, setting, kind);
-    if (made.control) made.control->SetHelp(GetHelp(*setting.GetRecord()));
+    if (!made.control) return made;
+    made.control->SetHelp(GetHelp(*setting.GetRecord()));
+    RefineSteps(*made.control);
     return made;
 }

@@ -16,7 +16,6 @@ void RModulation::Randomize(const std::function<bool(const RLFO&)>& isWanted) {
     // While nothing moves them, parameters have the values that the new targets must give back one day.
     for (RLFO& modulator : modulators) modulator.RestoreTargetValues();
     for (RLFO* modulator : wanted) {
-        modulator->targets.RestoreValues();
         modulator->targets.RandomizeTargets();
         modulator->targets.ResolveTargetsByName();
     }

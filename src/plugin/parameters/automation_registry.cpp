@@ -6,6 +6,7 @@
 #include "core/random.h"
 #include "plugin/editor_listener.h"
 #include "plugin/parameters/parameter_lookup.h"
+#include "values/units.h"
 
 namespace {
 constexpr double kSmallestGlide = 1e-5;
@@ -215,12 +216,13 @@ RString RAudioPlugin::GetParameterValueNameFrom01(int index, double value) const
 }
 
 double RAudioPlugin::ParseParameterValueName(int index, const RString& text) const {
-    return AskAdapter(
-        *parameters, "RAudioPlugin::ParseParameterValueName", index, 0.0, [&](auto& adapter, int i) {
-            // A text that the host hands back as it was shown must not round the value.
-            return text == adapter.GetParameterValueName(i) ? adapter.GetParameter(i)
-                                                            : adapter.ParseParameterValueName(i, text);
-        });
+    return AskAdapter(*parameters, "RAudioPlugin::ParseParameterValueName", index, 0.0,
+                      [&](auto& adapter, int i) {
+                          // A text that the host hands back as it was shown must not round the value.
+                          return text == adapter.GetParameterValueName(i)
+                                     ? adapter.GetParameter(i)
+                                     : adapter.ParseParameterValueName(i, ReadDecimalComma(text));
+                      });
 }
 
 RString RAudioPlugin::GetParameterUnitsName(int index) const {

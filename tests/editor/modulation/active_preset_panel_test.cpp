@@ -100,6 +100,9 @@ TEST_F(ActivePresetView, ControlsStandInRowsAndGroups) {
         Idle();
         EXPECT_EQ(Outline(Controls()), outline);
     }
+    for (RMultiParameter& each : all) each.name = RString::FromUTF8(std::string(2000, 'W'));
+    Run([&] { Editor().RebuildContents(); });
+    EXPECT_LE(Editor().minimalSize.x, 1366);
 }
 
 }  // namespace

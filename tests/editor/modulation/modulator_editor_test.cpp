@@ -81,8 +81,18 @@ TEST_F(ModulatorEditor, EveryNumberIsTheHostParameterOfItsName) {
                 const std::vector<double> sent = host.ValuesOf(IndexOf(id.c_str()));
                 ASSERT_EQ(sent.size(), 1u);
                 EXPECT_NEAR(sent[0], 1, 1e-9);
+                if (control.GetValue()->GetStepCount() > 0) continue;
+                Run([&] { control.StepValue(-1); });
+                EXPECT_NEAR(control.GetShownRange().high, 0.999, 1e-9);
             }
     }
+}
+
+TEST_F(ModulatorEditor, FitsASmallScreenWithButtons) {
+    SetMode(RValueControlKind::Button);
+    const RPoint size = OpenWindow().GetCurrentSize();
+    EXPECT_LE(size.x, 1366);
+    EXPECT_LE(size.y, 768);
 }
 
 TEST_F(ModulatorEditor, OffersOnlyWhatIsHeard) {

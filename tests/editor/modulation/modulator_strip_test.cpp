@@ -1,3 +1,4 @@
+#include "core/random.h"
 #include "editor/presets/preset_window.h"
 #include "gui/controls/check_box.h"
 #include "modulator_fixture.h"
@@ -67,6 +68,10 @@ TEST_F(ModulatorStrip, TheCommonSwitchKeepsWhatWasSetWhileItWasOff) {
         Automate("LFO - Rate", 0.125);
         Command(0);
     }
+    Command(0);
+    Automate("LFO - Rate", 0.75);
+    Click(Find(Editor(), "enable0"));
+    EXPECT_EQ(Get("LFO - Rate"), 0.75);
 }
 
 TEST_F(ModulatorStrip, TheMenuRandomizesAndOpensPresets) {
@@ -77,7 +82,11 @@ TEST_F(ModulatorStrip, TheMenuRandomizesAndOpensPresets) {
     EXPECT_EQ(NamesOf(lfo), "");
     EXPECT_TRUE(Find<RCheckBox>(Editor(), "enable3").IsChecked());
 
+    Aim({"Saturation"});
+    Automate("Saturation", 0.75);
+    RRandom::Seed(1);  // gives the first modulator new targets
     Command(1);
+    EXPECT_EQ(Get("Saturation"), 0.75) << "nothing had moved it";
     EXPECT_FALSE(Find<RCheckBox>(Editor(), "enable3").IsChecked());
     EXPECT_EQ(host.ValuesOf(IndexOf("LFO 4 - Enabled")), (std::vector{1.0, 0.0}));
     Command(3);

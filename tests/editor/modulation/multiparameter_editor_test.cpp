@@ -79,10 +79,23 @@ TEST_F(MultiParameterStrip, ReorderingMovesNamesAndOpenWindowsFollow) {
     EXPECT_EQ(TextIn(window, "Parameter"), kFrequency);
 }
 
+TEST_F(MultiParameterStrip, ANameOfAnyLengthLeavesTheEditorItsSize) {
+    for (const auto mode : {RValueControlKind::Tracker, RValueControlKind::Knob, RValueControlKind::Button}) {
+        first.name = {};
+        SetMode(mode);
+        const RPoint size = Editor().minimalSize;
+        first.name = RString::FromUTF8(std::string(2000, 'W'));
+        Run([&] { Editor().RebuildContents(); });
+        EXPECT_EQ(Editor().minimalSize, size);
+    }
+}
+
 using MultiParameterWindow = MultiParameterFixture;
 
 TEST_F(MultiParameterWindow, KeepsTheUsersWordsAndDefault) {
     RControl& window = OpenMultiParameter();
+    Type(" ");  // for the host
+    EXPECT_EQ(first.name, "");
     for (const char* key : {"Name", "Group"}) {
         Click(key);
         Type(RString("My ") + key);
@@ -99,6 +112,25 @@ TEST_F(MultiParameterWindow, KeepsTheUsersWordsAndDefault) {
     Automate("MultiParameter 1", 0.9);
     RightClick(Find(StripButton(0), "value"));
     EXPECT_DOUBLE_EQ(first.value.value, 0.2);
+}
+
+TEST_F(MultiParameterWindow, ATextForAnotherSnapshotIsNotTakenOver) {
+    first.info = "Of A";
+    plugin.SelectSnapshot(1);
+    Idle();
+    first.info = "Of B";
+    for (const bool notices : {false, true}) {
+        RControl& window = OpenMultiParameter();
+        Click("Info");
+        plugin.SelectSnapshot(notices);
+        plugin.FinishRequests();
+        if (notices)
+            Idle();
+        else
+            Click("Ok");
+        EXPECT_EQ(first.info, notices ? "Of B" : "Of A");
+        EXPECT_EQ(&Top(), &window);
+    }
 }
 
 TEST_F(MultiParameterWindow, ShowsWhatItsModeNeeds) {

@@ -23,6 +23,7 @@ TEST_F(TargetListPanel, AddsBehindTheSelectionAndGivesBackWhatItLetsGo) {
     Automate("LFO - Rate", 0.25);
     Automate("Saturation", 0.75);
     Aim({"LFO - Rate", "Gain"});
+    lfo.SetEnabled(true);
     Click("add");
     PressKey(RKey::Escape);
     EXPECT_EQ(list.GetCount(), 2);
@@ -49,6 +50,27 @@ TEST_F(TargetListPanel, AddsBehindTheSelectionAndGivesBackWhatItLetsGo) {
     EXPECT_EQ(Find<RStatic>("Info").GetContent().GetText(),
               "There must be at least one parameter for each modulator.");
     EXPECT_EQ(NamesOf(lfo), "LFO 2 - Frequency");
+}
+
+TEST_F(TargetListPanel, KeepsWhatWasSetWhileNothingMovedIt) {
+    const std::function<void(bool)> switches[] = {
+        [&](bool on) { lfo.SetEnabled(on); },
+        [&](bool on) { plugin.modulation.SetModulatorsEnabled(on); },
+    };
+    for (const auto& turn : switches) {
+        Automate("Saturation", 0.25);
+        Aim({"Saturation", "Saturation", "Gain"});
+        lfo.SetEnabled(true);
+        turn(false);
+        Automate("Saturation", 0.75);
+        ClickRow(list, 0);
+        Click("delete");
+        EXPECT_EQ(Get("Saturation"), 0.75);
+        Click("Parameter");
+        Pick("LFO - Rate");
+        EXPECT_EQ(Get("Saturation"), 0.75);
+        turn(true);
+    }
 }
 
 // The desktop would take the host's window along, and no task bar brings either back.
