@@ -35,7 +35,7 @@ void RThread::Start() {
 }
 
 void RThread::Main() {
-    Guarded("RThreadProc", [this] {
+    Guarded("RThread::Main", [this] {
         {
             const std::lock_guard guard(mutex);
             systemId = platform::GetThreadId();

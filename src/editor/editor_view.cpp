@@ -122,7 +122,7 @@ private:
         system = RWindowSystem::Open();
         if (!system) return false;
         system->Run([this] {
-            Guarded("RAudioPlugin::CreateEditor", [this] {
+            Guarded("REditorView::CreateEditor", [this] {
                 LoadTabletMode();
                 if (LoadStyle()) editor = std::make_unique<REditor>(plugin);
             });
@@ -139,7 +139,7 @@ private:
         if (!system) return;
         Hide();
         system->EndWaits();
-        system->Run([this] { Guarded("RAudioPlugin::DestroyEditor", [this] { editor.reset(); }); });
+        system->Run([this] { Guarded("REditorView::DestroyEditor", [this] { editor.reset(); }); });
         system.reset();
     }
 

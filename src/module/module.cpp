@@ -56,7 +56,7 @@ void RModule::DLLLoaded(const RDynamicLibrary& library) {
 }
 
 RModule::~RModule() {
-    for (void (*release)() : std::views::reverse(releases)) Guarded("RModule::RModule", release);
+    for (void (*release)() : std::views::reverse(releases)) Guarded("RModule::~RModule", release);
     RTranslationTable::Install(nullptr);
 }
 

@@ -171,8 +171,4 @@ std::string GetCurrentFolder() {
     return folder ? folder.get() : "";
 }
 
-bool SetCurrentFolder(const std::string& path) {
-    return chdir(path.c_str()) == 0;
-}
-
 }  // namespace platform

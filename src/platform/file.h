@@ -80,6 +80,5 @@ bool DeleteFile(const std::string& path);
 bool RemoveFolder(const std::string& path);
 
 std::string GetCurrentFolder();
-bool SetCurrentFolder(const std::string& path);
 
 }  // namespace platform

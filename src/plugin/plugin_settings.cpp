@@ -17,7 +17,7 @@ RString GetFolder(const char* file) {
 RXmlItem Load(const char* file) {
     RXmlItem item;
     // A user without a folder has no settings either.
-    Guarded("RAudioPlugin::LoadConfiguration", [&] { LoadConfiguration(item, GetFolder(file), file); });
+    Guarded("LoadConfiguration", [&] { LoadConfiguration(item, GetFolder(file), file); });
     return item;
 }
 

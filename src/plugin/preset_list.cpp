@@ -16,7 +16,7 @@ void RAudioPlugin::LoadPresetFile(const RString& path) {
 
 RArray<const RXmlItem*> RAudioPlugin::GetPresetList() {
     if (!unreadPresetFile.IsEmpty())
-        Guarded("RAudioPlugin::LoadPresetFile", [&] { LoadPresetFile(RString(unreadPresetFile)); });
+        Guarded("RAudioPlugin::GetPresetList", [&] { LoadPresetFile(RString(unreadPresetFile)); });
     RArray<const RXmlItem*> list;
     for (const RXmlItem& item : presetDocument.GetSubItems())
         if (item.GetName().EqualsNoCase("preset")) list.Append(&item);

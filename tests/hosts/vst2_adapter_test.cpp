@@ -139,7 +139,8 @@ TEST_F(Vst2Adapter, KeepsWhatFollowsAProgramChangeForTheNewProgram) {
     std::thread([] {  // loads the program
         created->SetParameter(0, 0.75, false);
         created->SendAutomation(0, 0.75);
-    }).join();
+    })
+        .join();
     hostCalls.clear();
     Signal out(64);
     float* outputs[8] = {out.data()};

@@ -24,10 +24,6 @@ RString FormatFilterTypeName(FilterType type, int sections, const RString& separ
     return RStringFormat("{0}{2}({1} dB/oct)") << info.name << info.slope * sections << separator;
 }
 
-RString FormatEqualizerTime(double seconds) {
-    return std::abs(seconds) < 1e-50 ? RString("Auto") : kMilliseconds.show(seconds);
-}
-
 void RBandPoint::Clamp() {
     x = std::clamp(x, kMinLogFrequency, kMaxLogFrequency);
     y = std::clamp(y, -kMaxBandGain, kMaxBandGain);

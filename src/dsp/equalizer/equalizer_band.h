@@ -48,5 +48,3 @@ const RBandTypeInfo& BandTypeInfo(RAudioFilters::FilterType type);
 
 /// "Low-pass (24 dB/oct)" for two sections.
 RString FormatFilterTypeName(RAudioFilters::FilterType type, int sections, const RString& separator);
-/// "Auto" for no time at all.
-RString FormatEqualizerTime(double seconds);

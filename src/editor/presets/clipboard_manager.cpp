@@ -17,7 +17,7 @@ RFileQuestion MakeQuestion(const RClipboardManager::Description& description, co
 }
 
 void UseFile(RControl* owner, const RString& path, const char* failure, const std::function<void()>& use) {
-    const bool done = Guarded("RClipboardManager", false, [&] {
+    const bool done = Guarded("RClipboardManager::UseFile", false, [&] {
         use();
         return true;
     });

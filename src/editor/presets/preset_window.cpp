@@ -26,7 +26,7 @@ struct PresetRow : RListBoxItem {
 /// A file that cannot be read looks empty, and one that cannot be written stays plain.
 RXmlItem ReadAndCompact(const RPresetLibrary& library) {
     RXmlItem document;
-    Guarded("RPresetWindow", [&] {
+    Guarded("RPresetWindow::ReadAndCompact", [&] {
         document = library.Read();
         RXmlItem compacted = document;
         if (CompactPresets(compacted) == 0) return;

@@ -59,7 +59,7 @@ private:
             seen = signals;
             if (ending) return;
             while (RBackgroundTask* task = TakeNext()) {
-                Guarded("RBackgroundTask", task->work);
+                Guarded("RBackgroundTask::Run", task->work);
                 const std::lock_guard guard(mutex);
                 task->isHeldUp = false;
                 running = nullptr;

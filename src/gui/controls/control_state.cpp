@@ -26,7 +26,7 @@ int ReadNumber(const RXmlItem& state, const RString& key, int missing) {
 /// One that is missing or damaged gives an empty element.
 RXmlItem ReadStateFile(const RString& path) {
     RXmlItem state;
-    if (RFile::Exists(path)) Guarded("RControl::LoadStateFile", [&] { state.LoadFromFile(path); });
+    if (RFile::Exists(path)) Guarded("ReadStateFile", [&] { state.LoadFromFile(path); });
     return state;
 }
 }  // namespace

@@ -45,7 +45,6 @@ public:
     const RCharFilter& GetFilter() const { return *filter; }
     /// For what is typed or pasted. The filter outlives the field.
     void SetFilter(const RCharFilter& newFilter) { filter = &newFilter; }
-    bool IsReadOnly() const { return readOnly; }
     void SetReadOnly(bool only);
     bool IsMultiLine() const { return multiLine; }
     void SetMultiLine(bool several);

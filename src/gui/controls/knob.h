@@ -15,7 +15,6 @@ class RKnob : public RControlValue {
 public:
     RKnob(RControl* parent, const RString& name, RValueHolder value = {}, RContentDataPtr label = {});
 
-    const RContentDataPtr& GetLabel() const { return label; }
     void SetLabel(RContentDataPtr newLabel);
 
     void Describe(RXmlItem& info) const override;

@@ -14,7 +14,6 @@ public:
     bool IsVertical() const { return GetControlType() != RControlType::HScrollBar; }
     void SetOrientation(ROrientation orientation);
 
-    int GetMinimum() const { return minimum; }
     int GetMaximum() const { return maximum; }
     int GetPageSize() const { return pageSize; }
     /// The first unit of the page.

@@ -11,7 +11,6 @@ public:
     RScroller(RControl* parent, const RString& name, uint8_t bars, RControlType type = RControlType::Empty);
 
     RControl& GetContainer() const { return *container; }
-    RScrollBar& GetHorizontalBar() const { return *horizontalBar; }
     RScrollBar& GetVerticalBar() const { return *verticalBar; }
 
     /// Measures the container again, after controls came or went.

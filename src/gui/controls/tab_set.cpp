@@ -79,7 +79,7 @@ void RTabSet::SetFitAllButtons(bool fit) {
 void RTabSet::Update() {
     if (updating) return;  // showing a page arranges its parent, and with that this row
     updating = true;
-    Guarded("RTabSet::Actualise", [&] {
+    Guarded("RTabSet::Update", [&] {
         shownTab = GetSelected();
         RControl* shown = items.IsEmpty() ? nullptr : items[shownTab]->page.Get();
         for (const Item& item : items)

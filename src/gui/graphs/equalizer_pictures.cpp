@@ -20,7 +20,7 @@ void LoadImage(RBitmap& image, const RString& resource) {
 
 auto LoadEqualizerPointImages() {
     std::array<RBitmap, REqualizerProcessor::kBands> images;
-    Guarded("Load point image", [&] {
+    Guarded("LoadEqualizerPointImages", [&] {
         for (int band = 0; band < REqualizerProcessor::kBands; band++) {
             LoadImage(images[band], "eqeqpoint" + RString::FromInteger(band + 1));
             images[band].Colorize(GetBandColor(band));
@@ -32,7 +32,7 @@ auto LoadEqualizerPointImages() {
 auto LoadTypeImages() {
     std::array<RBitmap, std::size(kTypeImages)> images;
     for (size_t type = 0; type < images.size(); type++)
-        Guarded("Load band image", [&] { LoadImage(images[type], kTypeImages[type]); });
+        Guarded("LoadTypeImages", [&] { LoadImage(images[type], kTypeImages[type]); });
     return images;
 }
 

@@ -10,7 +10,6 @@ public:
     RDrawerToRBitmap() = default;
     explicit RDrawerToRBitmap(RBitmap& target) : target(&target) {}
 
-    RBitmap* GetTarget() const { return target; }
     void SetTarget(RBitmap* bitmap) { target = bitmap; }
     /// Of the shadow under all but tiny text; 0 for none.
     void SetTextShadowOpacity(uint8_t opacity) { textShadowOpacity = opacity; }

@@ -31,7 +31,7 @@ void RFont::LoadFromMemory(const void* data, int byteCount) {
 
 void RFont::Close() {
     face.reset();
-    ascent = descent = lineHeight = 0;
+    ascent = lineHeight = 0;
 }
 
 void RFont::SetSyntheticStyle(bool bold, bool italic) {
@@ -45,10 +45,8 @@ void RFont::SetSize(double height, double width) {
     const std::optional<RFontFace::Metrics> metrics = face ? face->SetSize(height, width) : std::nullopt;
     if (!metrics) throw RException("Unable to accept required font size.");
     ascent = metrics->ascent;
-    descent = metrics->descent;
     lineHeight = metrics->lineHeight;
     requestedHeight = height;
-    requestedWidth = width;
 }
 
 const RGlyph& RFont::GetGlyph(char16_t character) const {

@@ -52,11 +52,8 @@ public:
     const RFontDescriptor& GetDescriptor() const { return descriptor; }
     /// As given to `SetSize`.
     double GetRequestedHeight() const { return requestedHeight; }
-    double GetRequestedWidth() const { return requestedWidth; }
     int GetAscent() const { return ascent; }
-    int GetDescent() const { return descent; }
     int GetLineHeight() const { return lineHeight; }
-    int GetLetterSpacing() const { return letterSpacing; }
 
     /// Rendered at its first use. A character that cannot be had is a glyph without width or image.
     const RGlyph& GetGlyph(char16_t character) const;
@@ -74,6 +71,6 @@ public:
 private:
     std::unique_ptr<RFontFace> face;
     RFontDescriptor descriptor;
-    double requestedHeight = 0, requestedWidth = 0;
-    int ascent = 0, descent = 0, lineHeight = 0, letterSpacing = 0;
+    double requestedHeight = 0;
+    int ascent = 0, lineHeight = 0, letterSpacing = 0;
 };

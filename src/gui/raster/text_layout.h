@@ -29,8 +29,6 @@ public:
     static int GetWidthForHeight(const RTextRun& run, int height, RTextFlags flags);
 
     int GetLineCount() const { return lineCount; }
-    int GetTextHeight() const { return textHeight; }
-    int GetWidestLine() const { return widestLine; }
     RPoint GetSize() const { return {widestLine, textHeight}; }
 
     bool IsDone() const { return lineIndex >= lineCount; }

@@ -5,7 +5,7 @@
 namespace {
 constexpr int kLongestLength = 32767;
 constexpr double kLongestScaledLength = 1 << 28;
-constexpr double kLargestReal = 1e6;  // what is made of it still fits an int
+constexpr double kLargestReal = 1e6;                           // what is made of it still fits an int
 constexpr double kLeastSizeFactor = 0.5, kMostSizeFactor = 4;  // beyond them no window can be used
 }  // namespace
 

@@ -58,12 +58,12 @@ void REditorStack::Enter(const std::function<bool()>& prepare) {
             }
             hostCallsUnderWay++;
         }
-        call->answer = Guarded("RWindowSystem::AskHost", false, call->call);
+        call->answer = Guarded("REditorStack::Enter", false, call->call);
     }
 }
 
 void REditorStack::Run(std::function<void()> work) {
-    if (IsCurrent()) return Guarded("RWindowSystem::Run", work);
+    if (IsCurrent()) return Guarded("REditorStack::Run", work);
     Enter([&] {
         jobs.push_back(std::move(work));
         return true;
@@ -96,7 +96,7 @@ void REditorStack::Serve() {
             Advance(Meanwhile::HandleEvents);
             continue;
         }
-        Guarded("RWindowSystem::EndWaits", emptied);
+        Guarded("REditorStack::Serve", emptied);
         cancelling = ticking = false;
         waitsRefused = 0;
     }
@@ -107,10 +107,10 @@ void REditorStack::Advance(Meanwhile meanwhile) {
     if (!jobs.empty()) {
         const std::function<void()> job = std::move(jobs.front());
         jobs.pop_front();
-        return Guarded("RWindowSystem::Run", job);
+        return Guarded("REditorStack::Advance", job);
     }
     const bool mayStep = ticking && meanwhile == Meanwhile::HandleEvents && hostCallsUnderWay == 0;
-    if (!mayStep || (!Guarded("RWindowSystem::Tick", false, step) && !cancelling)) fiber.Suspend();
+    if (!mayStep || (!Guarded("REditorStack::Advance", false, step) && !cancelling)) fiber.Suspend();
 }
 
 bool REditorStack::Wait(const std::function<bool()>& done, Meanwhile meanwhile) {

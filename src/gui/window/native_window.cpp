@@ -223,7 +223,7 @@ void RNativeWindow::UpdateNow() {
     picture->CreateDIB(size.x, size.y);
     picture->SetClipRect(picture->GetRect());
     painting = true;
-    Guarded("RWindowSystem::PaintWindow", [&] { client.PaintWindow(*picture, isNew); });
+    Guarded("RNativeWindow::UpdateNow", [&] { client.PaintWindow(*picture, isNew); });
     if (!*stillThere) return;
     painting = false;
     if (!handle) return;

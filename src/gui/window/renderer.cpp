@@ -19,7 +19,7 @@ void RRenderer::PaintTree(RControl& control, const RControl::Layer* under, RRect
         control.layer.reset();  // scrolled away, and so is everything within it
     } else if (!under || control.controlType != RControlType::Empty) {
         // A control that fails leaves the others to be seen.
-        Guarded("RWindowSystemMSWindows::PaintWindow", [&] {
+        Guarded("RRenderer::PaintTree", [&] {
             stale = PrepareLayer(control, stale);
             if (!stale.IsEmpty()) Render(control, under, stale.Moved(-origin));
         });

@@ -125,7 +125,7 @@ bool RWindowEvents::DeliverMouse(RNativeWindow& window, const RSystemEvent& even
         }
     }
     if (event.kind != RSystemEvent::MouseMove && AreButtonsPaused()) return true;
-    return Guarded("WndProcMouse", false, [&] { return client.DispatchEvent(event); });
+    return Guarded("RWindowEvents::DeliverMouse", false, [&] { return client.DispatchEvent(event); });
 }
 
 void RWindowEvents::HandleKey(RNativeWindow& window, const Native& native) {

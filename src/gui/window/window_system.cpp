@@ -124,7 +124,7 @@ bool RWindowSystem::Step() {
             return true;
         }
     }
-    Guarded("RWindowSystem::OnSettled", [this] { OnSettled.Fire({}); });
+    Guarded("RWindowSystem::Step", [this] { OnSettled.Fire({}); });
     events->UpdateKeyboard(false);
     PaintWindows();
     return false;
@@ -133,7 +133,7 @@ bool RWindowSystem::Step() {
 bool RWindowSystem::DeliverPostedEvents() {
     int count = 0;
     while (count < kMostPostedAtOnce && !IsClosing() &&
-           Guarded("REventProcessor::ProcessQueue", true, REventProcessor::ProcessOne))
+           Guarded("RWindowSystem::DeliverPostedEvents", true, REventProcessor::ProcessOne))
         count++;
     if (count == kMostPostedAtOnce) eventsLeft = 0;
     return count > 0;
@@ -141,7 +141,7 @@ bool RWindowSystem::DeliverPostedEvents() {
 
 bool RWindowSystem::HandleNextEvent() {
     const std::optional<platform::DisplayEvent> event = display->NextEvent();
-    if (event) Guarded("RWindowProc (messages)", [&] { events->Handle(*event); });
+    if (event) Guarded("RWindowSystem::HandleNextEvent", [&] { events->Handle(*event); });
     return event.has_value();
 }
 
@@ -153,7 +153,7 @@ bool RWindowSystem::RunPostedWork() {
         work = std::move(posted.front());
         posted.erase(posted.begin());
     }
-    Guarded("RWindowSystem::Post", work);
+    Guarded("RWindowSystem::RunPostedWork", work);
     return true;
 }
 
@@ -163,7 +163,7 @@ bool RWindowSystem::RunDueTimer() {
     RTimer& timer = **first;
     timer.due += timer.period;
     if (timer.due <= tickTime) timer.due = tickTime + timer.period;
-    Guarded("RTimer", std::function<void()>(timer.beat));  // a copy, as the timer may go
+    Guarded("RWindowSystem::RunDueTimer", std::function<void()>(timer.beat));  // a copy, as the timer may go
     return true;
 }
 
@@ -182,7 +182,7 @@ void RWindowSystem::CloseFreeWindows() {
     ForEachShownWindow([](RNativeWindow& window) {
         if (window.IsEmbedded() || window.parent) return;
         const auto alive = window.alive;
-        Guarded("RWindowSystem::EndWaits", [&] { window.client.CloseWindow(); });
+        Guarded("RWindowSystem::CloseFreeWindows", [&] { window.client.CloseWindow(); });
         if (*alive) window.Shut();
     });
     events->SetActive(nullptr);

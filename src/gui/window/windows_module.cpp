@@ -24,7 +24,7 @@ void LendWindowSystem(const RDynamicLibrary& library) {
     if (!system) return;
     RDispatchArguments arguments;
     arguments.entries[0] = {RDispatchArguments::Plain, reinterpret_cast<uint64_t>(system)};
-    Guarded("RWindowsModule::DLLLoaded", [&] { library.CallService(kConfiguration, arguments); });
+    Guarded("LendWindowSystem", [&] { library.CallService(kConfiguration, arguments); });
 }
 
 constexpr RModule::Extension kExtension{AddServices, LendWindowSystem};

@@ -18,7 +18,7 @@ public:
         if (active) plugin.ParametersChanged();
     }
     ~ParameterGlide() {
-        Guarded("RAudioPlugin::InterpolationFinish", [&] {
+        Guarded("ParameterGlide::~ParameterGlide", [&] {
             if (!active) return parameters.Remember();
             parameters.InterpolationFinish();
             plugin.ParametersChanged();

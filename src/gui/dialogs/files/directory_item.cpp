@@ -9,7 +9,7 @@ namespace {
 RStdFont ReadFolderFont(const RString& folder) {
     const RString path = RPath::Combine(folder, ".dirsettings");
     RStdFont font = RStdFont::OfControl;
-    Guarded("Load directory settings", [&] {
+    Guarded("ReadFolderFont", [&] {
         RXmlItem settings;
         if (RFile::Exists(path)) settings.LoadFromFile(path);
         if (const RString* name = settings.FindAttribute("font"))

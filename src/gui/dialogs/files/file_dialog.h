@@ -26,8 +26,6 @@ public:
     /// be read is reported in a box, so this may wait.
     void SetPath(const RString& path, bool fixed = false);
     void SetFileName(const RString& fileName, bool fixed = false);
-    /// For the caller's own controls.
-    RControl& GetCustomArea() const { return *customArea; }
 
     /// Waits for the path. There is none either when `asker` was deleted meanwhile.
     std::optional<RString> Ask(RControl& asker);

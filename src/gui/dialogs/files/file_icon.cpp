@@ -11,7 +11,7 @@ constexpr int kLongestSide = 1024;
 
 bool LoadFolderPicture(const RString& folder, RBitmap& bitmap) {
     const RString path = RPath::Combine(folder, ".directoryicon");
-    return RFile::Exists(path) && Guarded("GetFileIcon", false, [&] {
+    return RFile::Exists(path) && Guarded("LoadFolderPicture", false, [&] {
                RStdFileStream file(path, RStdFileStream::Mode::Read);
                LoadPNG(bitmap, file, kLongestSide);
                return true;
