@@ -8,7 +8,7 @@
 #include "core/exception.h"
 #include "core/random.h"
 #include "effect/settings/background_task.h"
-#include "gui/window/windows_module.h"
+#include "gui/dialogs/windows_module.h"
 #include "module/module.h"
 #include "numeric/dispatch/processor_level.h"
 #include "platform/clock.h"

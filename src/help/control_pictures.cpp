@@ -3,7 +3,7 @@
 #include "gui/controls/button.h"
 #include "gui/controls/caption_button.h"
 #include "gui/style/style.h"
-#include "gui/window/style_drawer.h"
+#include "gui/style/style_drawer.h"
 
 RControlPictures::RControlPictures(RControl& inWindow) {
     inWindow.GetRoot().RenderToBitmap(window);

@@ -15,7 +15,7 @@
 #include "confinement.h"
 #include "core/exception.h"
 #include "core/random.h"
-#include "gui/window/windows_module.h"
+#include "gui/dialogs/windows_module.h"
 #include "numeric/dispatch/processor_level.h"
 #include "random_user.h"
 #include "restless_host.h"

@@ -17,7 +17,7 @@ namespace {
 constexpr char kHelp[] =
     R"(usage: ./dev run [OPTIONS] [SONG]
 
-Passes a sound file through the plug-in and writes the result beside it.
+Passes a sound file through the plug-in and writes the result beside it, in place of an earlier one.
 Without a file it plays a short phrase that shows what the plug-in does.
 
   --editor            show the editor while the sound passes through, unheard, until its window

@@ -7,7 +7,7 @@
 #include "gui/controls/splitter.h"
 #include "gui/layout/side_layout.h"
 #include "gui/lists/list_box.h"
-#include "gui/window/style_drawer.h"
+#include "gui/style/style_drawer.h"
 #include "presets/preset_manager.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "core/translate.h"
 #include "dsp/shapes/shape_tables.h"
 #include "gui/raster/bitmap.h"
-#include "gui/window/style_drawer.h"
+#include "gui/style/style_drawer.h"
 #include "values/identifiers.h"
 
 namespace {

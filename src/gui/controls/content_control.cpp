@@ -1,7 +1,7 @@
 #include "gui/controls/content_control.h"
 
 #include "gui/style/style.h"
-#include "gui/window/style_drawer.h"
+#include "gui/style/style_drawer.h"
 
 RControlContent::RControlContent(RControl* parent, const RString& name, RContentDataPtr content)
     : RControl(parent, name), content(std::move(content)) {}

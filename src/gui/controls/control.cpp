@@ -6,9 +6,9 @@
 #include "gui/controls/caption_button.h"
 #include "gui/controls/control_window.h"
 #include "gui/controls/help_service.h"
+#include "gui/controls/renderer.h"
 #include "gui/layout/layout.h"
 #include "gui/style/style.h"
-#include "gui/window/renderer.h"
 #include "xml/xml_item.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include "gui/controls/control.h"
 #include "gui/controls/control_window.h"
+#include "gui/controls/renderer.h"
 #include "gui/raster/drawer.h"
 #include "gui/style/style.h"
-#include "gui/window/renderer.h"
 #include "gui/window/window_system.h"
 
 void RControl::InvalidateRect(const RRect& area) {

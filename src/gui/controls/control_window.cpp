@@ -1,7 +1,7 @@
 #include "gui/controls/control_window.h"
 
 #include "core/permanent.h"
-#include "gui/window/renderer.h"
+#include "gui/controls/renderer.h"
 #include "gui/window/window_system.h"
 
 namespace {

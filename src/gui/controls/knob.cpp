@@ -1,7 +1,7 @@
 #include "gui/controls/knob.h"
 
 #include "gui/style/style.h"
-#include "gui/window/style_drawer.h"
+#include "gui/style/style_drawer.h"
 
 RRotator::RRotator(RControl* parent, const RString& name, RValueHolder value)
     : RControlValue(parent, name, RControlType::Rotator, std::move(value)) {

@@ -8,7 +8,7 @@
 #include "gui/layout/border_layout.h"
 #include "gui/layout/corner_layout.h"
 #include "gui/style/style.h"
-#include "gui/window/style_drawer.h"
+#include "gui/style/style_drawer.h"
 #include "gui/window/system_event.h"
 #include "xml/xml_attributes.h"
 

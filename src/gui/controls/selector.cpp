@@ -1,6 +1,6 @@
 #include "gui/controls/selector.h"
 
-#include "gui/window/style_drawer.h"
+#include "gui/style/style_drawer.h"
 #include "gui/window/system_event.h"
 #include "xml/xml_attributes.h"
 

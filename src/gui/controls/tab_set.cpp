@@ -6,7 +6,7 @@
 #include "gui/lists/menu.h"
 #include "gui/raster/bitmap.h"
 #include "gui/style/style.h"
-#include "gui/window/style_drawer.h"
+#include "gui/style/style_drawer.h"
 #include "gui/window/system_event.h"
 #include "xml/xml_attributes.h"
 

@@ -3,7 +3,7 @@
 #include "gui/controls/control.h"
 #include "gui/graphs/envelope_graph.h"
 #include "gui/raster/bitmap.h"
-#include "gui/window/style_drawer.h"
+#include "gui/style/style_drawer.h"
 
 namespace {
 constexpr int kPreviewSize = 48;

@@ -6,7 +6,7 @@
 #include "gui/lists/row_support.h"
 #include "gui/raster/bitmap.h"
 #include "gui/style/style.h"
-#include "gui/window/style_drawer.h"
+#include "gui/style/style_drawer.h"
 #include "gui/window/window_system.h"
 #include "values/identifiers.h"
 

@@ -2,7 +2,7 @@
 
 #include "gui/lists/row_support.h"
 #include "gui/style/style.h"
-#include "gui/window/style_drawer.h"
+#include "gui/style/style_drawer.h"
 
 RMenuBar::RMenuBar(RControl* parent, const RString& name) : RControl(parent, name, RControlType::MenuBar) {}
 

@@ -3,9 +3,9 @@
 #include "gui/controls/button.h"
 #include "gui/controls/caption_button.h"
 #include "gui/controls/help_service.h"
+#include "gui/style/style_drawer.h"
 #include "gui/style/textured_elements.h"
 #include "gui/style/textured_style.h"
-#include "gui/window/style_drawer.h"
 #include "platform/keys.h"
 
 namespace {

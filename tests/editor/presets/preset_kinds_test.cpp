@@ -3,9 +3,9 @@
 #include "gui/controls/check_box.h"
 #include "gui/controls/color_editor.h"
 #include "gui/controls/value_control.h"
+#include "gui/dialogs/style_configuration.h"
 #include "gui/lists/menu.h"
 #include "gui/style/shared_style.h"
-#include "gui/style/style_configuration.h"
 #include "gui/style/textured_style.h"
 #include "preset_fixture.h"
 

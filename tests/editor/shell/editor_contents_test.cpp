@@ -4,8 +4,8 @@
 #include "gui/lists/list_box.h"
 #include "gui/raster/text_layout.h"
 #include "gui/style/shared_style.h"
+#include "gui/style/style_drawer.h"
 #include "gui/style/textured_style.h"
-#include "gui/window/style_drawer.h"
 #include "plugin/parameters/parameter_base.h"
 #include "product/effect.h"
 

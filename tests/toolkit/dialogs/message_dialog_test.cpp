@@ -4,7 +4,8 @@
 #include "gui/controls/scroll_bar.h"
 #include "gui/controls/static.h"
 #include "gui/dialogs/viewer_window.h"
-#include "gui/window/windows_module.h"
+#include "gui/dialogs/windows_module.h"
+#include "module/module.h"
 
 namespace {
 class MessageDialogTest : public ControlFixture {
@@ -88,4 +89,18 @@ TEST_F(MessageDialogTest, TheViewerScrollsALongTextInHalfTheScreen) {
     PressKey(RKey::Enter);
     EXPECT_EQ(result, kModalOk);
 }
+
+TEST(WindowsModule, TakesTheWindowSystemOfAnotherLibraryForCodeOutsideEditors) {
+    RLibraryShutdown();
+    RWindowsModule::Install();
+    RModule& module = RModule::GetInstance();
+    {
+        RWindowSystem lent(std::make_unique<RBitmapDisplay>());
+        RDispatchArguments arguments(&lent);
+        EXPECT_EQ(module.CallService("RWindowsConfiguration", arguments), 0);
+        EXPECT_EQ(RWindowSystem::CurrentOrNull(), &lent);
+    }
+    EXPECT_EQ(RWindowSystem::CurrentOrNull(), nullptr);
+}
+
 }  // namespace

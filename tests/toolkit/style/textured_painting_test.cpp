@@ -2,8 +2,8 @@
 #include "gui/controls/check_box.h"
 #include "gui/controls/knob.h"
 #include "gui/controls/tracker.h"
+#include "gui/style/style_drawer.h"
 #include "gui/style/textured_element.h"
-#include "gui/window/style_drawer.h"
 #include "style_fixture.h"
 #include "values/unit_values.h"
 

@@ -1,6 +1,6 @@
-#include "gui/window/renderer.h"
+#include "gui/controls/renderer.h"
 
-#include "gui/window/style_drawer.h"
+#include "gui/style/style_drawer.h"
 
 void RRenderer::PaintWindow(RControl& root, RBitmap& picture) {
     picture.SetClipRect(picture.GetRect());

@@ -1,4 +1,4 @@
-#include "gui/style/style_configuration.h"
+#include "gui/dialogs/style_configuration.h"
 
 #include "core/string_format.h"
 #include "core/translate.h"

@@ -1,4 +1,4 @@
-#include "gui/window/style_drawer.h"
+#include "gui/style/style_drawer.h"
 
 #include "gui/controls/control.h"
 #include "gui/style/style.h"

@@ -3,8 +3,6 @@
 #include "core/clipboard.h"
 #include "fake_window.h"
 #include "gui/window/control_invalidator.h"
-#include "gui/window/windows_module.h"
-#include "module/module.h"
 #include "window_fixture.h"
 #include "xml/xml_item.h"
 
@@ -218,19 +216,6 @@ TEST_F(WindowEvents, TheClipboardHoldsOneFormatAtATime) {
     pasted.LoadFromClipboard(format);
     EXPECT_EQ(pasted.GetName(), "color");
     EXPECT_THROW(RClipboard::GetText(), RException);
-}
-
-TEST(WindowsModule, TakesTheWindowSystemOfAnotherLibraryForCodeOutsideEditors) {
-    RLibraryShutdown();
-    RWindowsModule::Install();
-    RModule& module = RModule::GetInstance();
-    {
-        RWindowSystem lent(std::make_unique<RBitmapDisplay>());
-        RDispatchArguments arguments(&lent);
-        EXPECT_EQ(module.CallService("RWindowsConfiguration", arguments), 0);
-        EXPECT_EQ(RWindowSystem::CurrentOrNull(), &lent);
-    }
-    EXPECT_EQ(RWindowSystem::CurrentOrNull(), nullptr);
 }
 
 }  // namespace

@@ -1,7 +1,8 @@
-#include "gui/style/style_configuration.h"
+#include "gui/dialogs/style_configuration.h"
 
 #include <fstream>
 
+#include "../style/style_fixture.h"
 #include "core/file.h"
 #include "gui/controls/edit.h"
 #include "gui/controls/panel.h"
@@ -10,7 +11,6 @@
 #include "gui/layout/side_layout.h"
 #include "gui/lists/list_box.h"
 #include "streams/file_stream.h"
-#include "style_fixture.h"
 
 namespace {
 /// A window of a size that the style decides.

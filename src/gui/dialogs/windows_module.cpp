@@ -1,4 +1,4 @@
-#include "gui/window/windows_module.h"
+#include "gui/dialogs/windows_module.h"
 
 #include "gui/dialogs/message_dialog.h"
 #include "gui/window/window_system.h"
