@@ -1,13 +1,12 @@
 #include "core/file.h"
 
+#include "core/product.h"
 #include "core/string_format.h"
 #include "core/translate.h"
 #include "platform/file.h"
 #include "platform/system_folder.h"
 
 namespace {
-constexpr const char* kMaker = "Sundrel";
-
 /// Throws the message with the paths in it and the reason of the call that just failed.
 template <class... Paths>
 [[noreturn]] void Fail(const char* message, const Paths&... paths) {
@@ -49,9 +48,9 @@ RString RFile::GetSystemPath(SystemPath kind) {
     };
     switch (kind) {
         case SystemPath::data:
-            return RPath::Combine(folder(platform::GetSharedDataFolder()), kMaker);
+            return RPath::Combine(folder(platform::GetSharedDataFolder()), kProduct.maker);
         case SystemPath::userdata:
-            return RPath::Combine(folder(platform::GetUserDataFolder()), kMaker);
+            return RPath::Combine(folder(platform::GetUserDataFolder()), kProduct.maker);
         case SystemPath::user:
             return folder(platform::GetHomeFolder());
         case SystemPath::documents:  // the users share none

@@ -31,7 +31,8 @@ RSundrelAudioEffectPlugin::~RSundrelAudioEffectPlugin() {
 }
 
 void RSundrelAudioEffectPlugin::Initialize() {
-    RAudioEffectPluginToAudioPluginAdapter::Initialize("Brivokel", "Sundrel", effectFactory, {750, 500});
+    RAudioEffectPluginToAudioPluginAdapter::Initialize(kProduct.name, kProduct.maker, effectFactory,
+                                                       {750, 500});
     currentSnapshot = requestedSnapshot = 0;
     snapshots.fill(BackUpSettings());
 }

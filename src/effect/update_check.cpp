@@ -1,6 +1,7 @@
 #include "effect/update_check.h"
 
 #include "core/exception.h"
+#include "core/product.h"
 #include "streams/http_stream.h"
 #include "streams/memory_stream.h"
 
@@ -23,7 +24,7 @@ std::optional<RString> CheckForUpdate(const RMakerService& service, const RStrin
     reply.Seek(0);
     if (!reply.ReadLine().EqualsNoCase("OK")) return {};
     const RString version = reply.ReadLine();
-    if (version.EqualsNoCase(kProductVersion)) return {};
+    if (version.EqualsNoCase(kProduct.version)) return {};
     return version;
 }
 

@@ -3,8 +3,6 @@
 
 #include "presets/maker_service.h"
 
-constexpr const char* kProductVersion = "7.10";
-
 /// Asks the maker's service, and gives the version that it offers unless that is ours. Throws when there is
 /// no proper answer within a few seconds.
 std::optional<RString> CheckForUpdate(const RMakerService& service, const RString& product);

@@ -1,6 +1,7 @@
 #include "help/help.h"
 
 #include "core/file.h"
+#include "core/product.h"
 #include "core/translate.h"
 #include "gui/controls/control.h"
 #include "gui/controls/help_service.h"
@@ -19,7 +20,7 @@ namespace {
 constexpr int kScreenshots = 100;
 
 RString WithoutMaker(RString name) {
-    name.ReplaceNoCase("Sundrel ", "");
+    name.ReplaceNoCase(RString(kProduct.maker) + " ", "");
     return name;
 }
 

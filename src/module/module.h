@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "core/dispatch_arguments.h"
+#include "core/product.h"
 #include "xml/xml_document.h"
 
 class RDynamicLibrary;
@@ -49,7 +50,7 @@ private:
     RModule();
 
     RString path;
-    RString name = "Sundrel Brivokel";
+    RString name = RString(kProduct.maker) + " " + kProduct.name;
     RXmlDocument resources;
     std::vector<std::pair<RString, Service>> services;
     std::vector<void (*)()> releases;

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 
+#include "core/product.h"
 #include "core/ranked_lock.h"
 #include "plugin/host_adapter.h"
 #include "plugin/midi/midi_processor.h"
@@ -34,7 +35,7 @@ public:
 
     // --- Identity and channels, set by the layers above before a host sees the object ---
 
-    RString name, makerName = "Sundrel";
+    RString name, makerName = kProduct.maker;
     RString GetNameWithoutBlanks() const;
     /// Main bus first, then the side-chains; whole buses only.
     RArray<RString> inputChannelNames, outputChannelNames;

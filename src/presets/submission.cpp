@@ -1,6 +1,7 @@
 #include "presets/submission.h"
 
 #include "core/date_time.h"
+#include "core/product.h"
 #include "core/string_format.h"
 #include "core/translate.h"
 #include "streams/hex_stream.h"
@@ -10,6 +11,10 @@
 namespace {
 
 constexpr char kPage[] = "/submitnoteprog.php";
+
+RString GetSubject(const char* kind) {
+    return RStringFormat("{0} ({1})") << RString(kProduct.name).ToUpperCopy() << kind;
+}
 
 struct Line {
     const char* label;
@@ -29,7 +34,7 @@ RString Describe(const RPresetAuthor& author) {
 void SendNote(const RMakerService& service, const RString& note, const RString& email) {
     if (note.IsEmpty()) throw RException(RTranslate("You did not specify any note."));
     SendWebServiceMessage(service.GetAddress(kPage),
-                          {.subject = "BRIVOKEL (PROG)", .text = note, .email = email},
+                          {.subject = GetSubject("PROG"), .text = note, .email = email},
                           service.MakeSubmissionCheckNumber(), service.stop);
 }
 
@@ -49,12 +54,13 @@ void SubmitPreset(const RMakerService& service, RPresetTarget& plugin, const RPr
 
     RMemoryStream text;
     document.SaveToStream(text);
-    SendWebServiceMessage(address,
-                          {.subject = "BRIVOKEL (PRESET)",
-                           .text = Describe(author),
-                           .email = author.email,
-                           .attachmentName = "Brivokelpresets" + RDateTime::Now().ToString() + ".xml",
-                           .attachment = RHexaStream::ToHexString(text, true),
-                           .attachmentIsHex = true},
-                          service.MakeSubmissionCheckNumber(), service.stop);
+    SendWebServiceMessage(
+        address,
+        {.subject = GetSubject("PRESET"),
+         .text = Describe(author),
+         .email = author.email,
+         .attachmentName = kProduct.name + RString("presets") + RDateTime::Now().ToString() + ".xml",
+         .attachment = RHexaStream::ToHexString(text, true),
+         .attachmentIsHex = true},
+        service.MakeSubmissionCheckNumber(), service.stop);
 }

@@ -114,8 +114,8 @@ void BuildEditorFrame(REditor& editor) {
     });
 
     const RString& product = editor.plugin.name;
-    editor.ReplaceContentHolder(
-        RContentDataPtr::CreateWithSTML("<p singleline=1>" + product + " <normal>(" + kProductVersion + ")"));
+    editor.ReplaceContentHolder(RContentDataPtr::CreateWithSTML("<p singleline=1>" + product + " <normal>(" +
+                                                                kProduct.version + ")"));
     editor.SetHelp(Documentation(product));
 
     AddChannelModeButton(editor);

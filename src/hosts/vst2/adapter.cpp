@@ -78,7 +78,7 @@ void RAudioPluginVSTAdapter::Start() {
     effect.flags = vst2::kCanReplace | vst2::kStateIsChunk | (isInstrument ? vst2::kIsInstrument : 0) |
                    (view ? vst2::kHasEditor : 0);
     effect.obsoleteRatio = 1;
-    effect.uniqueId = 'L' << 24 | 'o' << 16 | 'r' << 8 | 'p';
+    effect.uniqueId = kProduct.vst2Id;
     effect.version = 1;
     effect.dispatcher = [](vst2::Effect* e, int32_t operation, int32_t index, intptr_t value, void* pointer,
                            float option) {

@@ -156,7 +156,7 @@ Result RAudioPluginVST3Adapter::getBusArrangement(int32_t direction, int32_t ind
 
 Result RAudioPluginVST3Adapter::setBusArrangements(Arrangement* inputs, int32_t inputCount,
                                                    Arrangement* outputs, int32_t outputCount) {
-    return Guarded("RAudioPluginVSTAdapter::setBusArrangements", kFalse, [&] {
+    return Guarded("RAudioPluginVST3Adapter::setBusArrangements", kFalse, [&] {
         const int most = plugin->channelsPerBus;
         const int wantedInputs = CountChannels(inputs, inputCount);
         const int wantedOutputs = CountChannels(outputs, outputCount);
@@ -179,7 +179,7 @@ Result RAudioPluginVST3Adapter::setBusArrangements(Arrangement* inputs, int32_t 
 // --- Set-up and state ---
 
 Result RAudioPluginVST3Adapter::setupProcessing(ProcessSetup* setup) {
-    Guarded("RAudioPluginVSTAdapter::setupProcessing", [&] {
+    Guarded("RAudioPluginVST3Adapter::setupProcessing", [&] {
         copies.isOffline = setup->mode == kOffline;
         if (setup->sampleRate <= 100) return;
         plugin->SetHostSampleRate(std::floor(setup->sampleRate + 0.5));
@@ -209,7 +209,7 @@ uint32_t RAudioPluginVST3Adapter::getTailSamples() {
 }
 
 Result RAudioPluginVST3Adapter::getState(vst3::Stream* stream) {
-    return Guarded("RAudioPluginVSTAdapter::getState", kFalse, [&] {
+    return Guarded("RAudioPluginVST3Adapter::getState", kFalse, [&] {
         RMemoryStream state;
         SaveHostState(*plugin, copies, state);
         const auto size = static_cast<int32_t>(state.GetSize());
@@ -220,7 +220,7 @@ Result RAudioPluginVST3Adapter::getState(vst3::Stream* stream) {
 }
 
 Result RAudioPluginVST3Adapter::setState(vst3::Stream* stream) {
-    return Guarded("RAudioPluginVSTAdapter::setState", kFalse, [&] {
+    return Guarded("RAudioPluginVST3Adapter::setState", kFalse, [&] {
         HostStream state(*stream);
         LoadHostState(*plugin, copies, state, moves);
         TellLatency();  // this is the main thread, whichever one made the instance
@@ -371,7 +371,7 @@ void RAudioPluginVST3Adapter::SilenceOutputs(const ProcessData& data) {
 }
 
 void RAudioPluginVST3Adapter::GenerateMIDIEvent(int delta, const uint8_t* message) {
-    Guarded("RAudioPluginVSTAdapter::GenerateMIDIEvent", [&] {
+    Guarded("RAudioPluginVST3Adapter::GenerateMIDIEvent", [&] {
         Event event{};
         event.frame = delta;
         const int16_t channel = message[0] & 15, pitch = message[1];

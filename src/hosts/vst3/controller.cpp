@@ -106,7 +106,7 @@ void RAudioPluginVST3Adapter::PerformWholeEdit(int index, double value) {
 }
 
 void RAudioPluginVST3Adapter::SendAutomation(int index, double value) {
-    Guarded("RAudioPluginVSTAdapter::SendAutomation", [&] {
+    Guarded("RAudioPluginVST3Adapter::SendAutomation", [&] {
         if (index >= 0 && index < plugin->GetParameterCount()) PerformEdit(index, value);
     });
 }
@@ -127,7 +127,7 @@ void RAudioPluginVST3Adapter::EndEdit(int index) {
 }
 
 void RAudioPluginVST3Adapter::SendBypassAutomation(bool bypass) {
-    Guarded("RAudioPluginVSTAdapter::SendBypassAutomation", [&] {
+    Guarded("RAudioPluginVST3Adapter::SendBypassAutomation", [&] {
         const int index = plugin->GetParameterCount();
         if (!moves.Keep(index, bypass)) PerformWholeEdit(index, bypass);
     });
@@ -140,7 +140,7 @@ void RAudioPluginVST3Adapter::ReportLatency() {
 }
 
 void RAudioPluginVST3Adapter::TellLatency() {
-    Guarded("RAudioPluginVST3Adapter::ReportLatency", [&] {
+    Guarded("RAudioPluginVST3Adapter::TellLatency", [&] {
         ComponentHandler* const host = handler;
         if (host && isLatencyUntold.exchange(false)) host->restartComponent(kLatencyChanged);
     });

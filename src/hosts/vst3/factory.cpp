@@ -2,21 +2,20 @@
 
 #include <cstring>
 
+#include "core/product.h"
 #include "hosts/vst3/adapter.h"
 
 using namespace vst3;
 
 namespace {
-constexpr char kClassId[] = "TqvnHexuLorpLorp";
-
 ClassInfo2 MakeClassInfo() {
     ClassInfo2 info{};
-    std::memcpy(info.id.bytes, kClassId, sizeof info.id.bytes);
+    std::memcpy(info.id.bytes, kProduct.vst3Id, sizeof info.id.bytes);
     info.cardinality = kManyInstances;
     std::strcpy(info.category, "Audio Module Class");
-    std::strcpy(info.name, "Brivokel");
-    std::strcpy(info.subCategories, "Fx|Filter");
-    std::strcpy(info.version, "7.10");
+    std::strcpy(info.name, kProduct.name);
+    std::strcpy(info.subCategories, kProduct.vst3Categories);
+    std::strcpy(info.version, kProduct.version);
     std::strcpy(info.sdkVersion, "VST 3.5.2");
     return info;
 }
@@ -31,7 +30,7 @@ Result RPluginFactory::queryInterface(const Id* id, void** out) {
 
 Result RPluginFactory::getFactoryInfo(FactoryInfo* info) {
     *info = {};
-    std::strcpy(info->vendor, "Sundrel");
+    std::strcpy(info->vendor, kProduct.maker);
     info->flags = kUnicodeTexts;
     return kOk;
 }
@@ -50,8 +49,8 @@ Result RPluginFactory::getClassInfo2(int32_t index, ClassInfo2* info) {
 
 Result RPluginFactory::createInstance(const Id* classId, const Id* interfaceId, void** out) {
     *out = nullptr;
-    if (std::memcmp(classId->bytes, kClassId, sizeof classId->bytes) != 0) return kNoInterface;
-    return Guarded("CreateVST3Instance", kFalse, [&] {
+    if (std::memcmp(classId->bytes, kProduct.vst3Id, sizeof classId->bytes) != 0) return kNoInterface;
+    return Guarded("RPluginFactory::createInstance", kFalse, [&] {
         RAudioPluginVST3Adapter* adapter = RAudioPluginVST3Adapter::Create(create, createView);
         if (!adapter) return kFalse;
         const Result result = adapter->queryInterface(interfaceId, out);
