@@ -86,6 +86,15 @@ TEST_F(MainEditor, ShiftTakesTheLastRandomisationBackOnce) {
     EXPECT_NEAR(Frequency(), 0.25, 1e-9);
 }
 
+TEST_F(MainEditor, EnterAndSpacePressNothingAndGoOnToTheHost) {
+    Click("copy");
+    Click("paste");
+    Automate(kFrequency, 0.25);
+    for (const uint32_t key : {RKey::Enter, RKey::Space}) PressKey(key);
+    EXPECT_NEAR(Frequency(), 0.25, 1e-6);
+    EXPECT_EQ(display.keysPassedToHost, 2);
+}
+
 TEST_F(MainEditor, CtrlRandomisesSlightly) {
     for (int i = 0; i < 10; i++) {
         const double before = Frequency();

@@ -63,6 +63,11 @@ bool RControl::DispatchMouseEvent(const RSystemEvent& event) {
 }
 
 bool RControl::DispatchOtherEvent(const RSystemEvent& event) {
+    // Some hosts hand on their keys while the pointer is over the editor. Nobody there means the button that
+    // was clicked last.
+    const bool types = focusedControl && focusedControl->WantsKeyboard();
+    if (attachedToHost && !types && (event.code == RKey::Enter || event.code == RKey::Space)) return false;
+
     const RWeakPtr<RControl> self = this;
     if (GetStyle().PreviewEvent(*this, event)) return true;
     RWeakPtr<RControl> next;
