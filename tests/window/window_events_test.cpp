@@ -97,6 +97,7 @@ TEST_F(WindowEvents, KeysThatAreNotUsedGoToTheHostUnlessInputIsOff) {
     other.native.Show();
     Type(" ");
     PressKey(RKey::Delete);
+    PressKey('X', RModifier::Ctrl);
     EXPECT_EQ(display.keysPassedToHost, 3);
     other.native.Hide();
     Run([&] { other.ShowModal(editor); });

@@ -152,7 +152,8 @@ void RWindowEvents::HandleKey(RNativeWindow& window, const Native& native) {
     if (used || !*alive) return;
     // A window that stays open beside the editor leaves the host its keys just as the editor does. But
     // whoever deletes something there means what is selected in it, and not in the song.
-    const bool deletes = native.key == RKey::Delete || native.key == RKey::Backspace;
+    const bool cuts = native.key == 'X' && (native.pointer.modifiers & RModifier::Ctrl);
+    const bool deletes = cuts || native.key == RKey::Delete || native.key == RKey::Backspace;
     const bool beside = !deletes && !window.popup && !window.loop->running && !window.client.IsBlocked();
     const auto editor = std::ranges::find_if(
         system.windows, [](RNativeWindow* other) { return other->IsEmbedded() && other->IsVisible(); });
