@@ -16,7 +16,7 @@
 
 namespace {
 
-/// What a default size leaves free of the screen's width.
+/// What a default size leaves free of the screen.
 constexpr int kScreenMargin = 31;
 
 RAudioPluginAdapter* FindMail(RAudioPlugin& plugin) {
@@ -86,8 +86,8 @@ void REditor::BuildContents() {
         BuildEditorFrame(*this);
     });
 
-    RPoint wanted = ToPoint(plugin.GetDefaultSize());
-    wanted.x = std::min(wanted.x, GetWindowSystem().GetWorkArea().Width() - kScreenMargin);
+    const RPoint most = GetWindowSystem().GetWorkArea().Size() - RPoint{kScreenMargin, kScreenMargin};
+    const RPoint wanted = Min(ToPoint(plugin.GetDefaultSize()), most);
     size = Max(wanted.x > 0 ? wanted : ToPoint(plugin.editorSize), {1, 1});
     WithoutLayout([this] { ResetMinimalSize(); });
     PrepareForDisplay();

@@ -26,7 +26,7 @@ TEST_F(EditorTest, EveryModeFitsTheScreenAndTheHostIsToldItsSize) {
 TEST_F(EditorTest, TheDefaultSizeLiesBetweenTheContentsAndTheScreen) {
     const RPoint least = Editor().minimalSize;
     const std::pair<REditorSize, RPoint> cases[] = {
-        {{1500, 1050}, {1500, 1050}}, {{10, 10}, least}, {{5000, 2000}, {1889, 2000}}};
+        {{1500, 1040}, {1500, 1040}}, {{10, 10}, least}, {{5000, 99999}, {1889, 1049}}};
     for (const auto& [stored, shown] : cases) {
         plugin.SetDefaultSize(stored);
         SetMode(RValueControlKind::Tracker);

@@ -271,4 +271,21 @@ TEST_P(Hosting, OutlivesItsDisplay) {
     EXPECT_TRUE(other.plugin->OpenEditor(one.window.id));
 }
 
+// There are hosts that make a window of it whatever the answer is, and end with it when it is empty.
+TEST(Vst2Hosting, NoEmptySizeIsToldWithoutADisplay) {
+    const TempHome home;
+    setenv("DISPLAY", "", 1);  // the other tests bring their own
+    vst2::Effect* const effect = RAudioPluginVSTAdapter::Create(
+        [](vst2::Effect*, int32_t, int32_t, intptr_t, void*, float) -> intptr_t { return 0; },
+        CreateBrivokelPlugin, CreateEditorView);
+    const auto ask = [&](vst2::Operation operation, void* pointer) {
+        return effect->dispatcher(effect, static_cast<int32_t>(operation), 0, 0, pointer, 0);
+    };
+    vst2::EditorRectangle* box = nullptr;
+    EXPECT_FALSE(ask(vst2::Operation::EditGetRectangle, &box));
+    EXPECT_LT(box->left, box->right);
+    EXPECT_LT(box->top, box->bottom);
+    ask(vst2::Operation::Close, nullptr);
+}
+
 }  // namespace

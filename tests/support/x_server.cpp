@@ -46,11 +46,12 @@ void End(pid_t& child, int signal) {
 
 }  // namespace
 
-XServer::XServer() {
+XServer::XServer(int depth) {
     if (const char* display = getenv("DISPLAY")) earlierDisplay = display;
     std::string line;
+    const std::string screen = "1280x1024x" + std::to_string(depth);
     server = Start(
-        {"Xvfb", "-displayfd", "9", "-screen", "0", "1280x1024x24", "-noreset", "-nolisten", "tcp"}, line);
+        {"Xvfb", "-displayfd", "9", "-screen", "0", screen.c_str(), "-noreset", "-nolisten", "tcp"}, line);
     setenv("DISPLAY", (":" + line).c_str(), 1);
     // Its own children inherit no descriptor, so the report goes by way of the process.
     manager = Start(

@@ -9,7 +9,7 @@
 class XServer {
 public:
     /// Throws when they do not start.
-    XServer();
+    explicit XServer(int depth = 24);
     XServer(const XServer&) = delete;
     ~XServer();
 

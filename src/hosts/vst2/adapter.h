@@ -73,7 +73,8 @@ private:
     std::vector<intptr_t> eventList;       // in the host's form
     std::atomic<int> automatedIndex = -1;  // on its way to the host, which may send it straight back
 
-    vst2::EditorRectangle editorRectangle{};  // the host reads it after the call
+    // The host reads it after the call, and some make a window of it even when there is no editor.
+    vst2::EditorRectangle editorRectangle{0, 0, 1, 1};
     /// Until the host closes the effect. It may do that inside a call from the editor, which shares the
     /// object.
     std::shared_ptr<RAudioPluginVSTAdapter> self;

@@ -8,11 +8,16 @@
 
 namespace platform::x11 {
 
+/// With eight bits a colour, red in the third byte.
+struct Visual {
+    xcb_visualid_t id;
+    uint8_t depth;
+};
+
 /// The desktop of an X server and its window manager.
 class X11Display final : public Display {
 public:
-    /// The visual has 24 bits, red in the highest.
-    X11Display(std::unique_ptr<Connection> opened, xcb_visualid_t visual);
+    X11Display(std::unique_ptr<Connection> opened, Visual visual);
 
     const char* GetName() const override { return "X11"; }
     uint64_t Milliseconds() const override { return platform::Milliseconds(); }
@@ -99,7 +104,7 @@ private:
     Pointer pointer{connection};
     Paste paste{connection};
     FileDrop fileDrop{connection};
-    xcb_visualid_t visual;
+    Visual visual;
     xcb_colormap_t colormap;
     xcb_gcontext_t drawing = XCB_NONE;
 

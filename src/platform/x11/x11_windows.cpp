@@ -10,7 +10,6 @@ namespace platform::x11 {
 
 namespace {
 
-constexpr uint8_t kDepth = 24;
 constexpr size_t kPixelSize = 4;
 /// Larger requests are slow, and one that is too large costs the connection.
 constexpr size_t kStripSize = 250000;
@@ -29,14 +28,16 @@ xcb_rectangle_t ToRectangle(const Box& box) {
     return {int16_t(box.x), int16_t(box.y), uint16_t(ToLength(box.width)), uint16_t(ToLength(box.height))};
 }
 
-xcb_visualid_t FindVisual(const xcb_screen_t& screen) {
-    for (auto depth = xcb_screen_allowed_depths_iterator(&screen); depth.rem; xcb_depth_next(&depth)) {
-        if (depth.data->depth != kDepth) continue;
-        for (const auto& visual : std::span(xcb_depth_visuals(depth.data), depth.data->visuals_len))
-            if (visual._class == XCB_VISUAL_CLASS_TRUE_COLOR && visual.red_mask == 0xFF0000)
-                return visual.visual_id;
-    }
-    return XCB_NONE;
+/// Screens of other depths than 24 have only the one with an alpha channel.
+std::optional<Visual> FindVisual(const xcb_screen_t& screen) {
+    for (const uint8_t wanted : {24, 32})
+        for (auto depth = xcb_screen_allowed_depths_iterator(&screen); depth.rem; xcb_depth_next(&depth)) {
+            if (depth.data->depth != wanted) continue;
+            for (const auto& visual : std::span(xcb_depth_visuals(depth.data), depth.data->visuals_len))
+                if (visual._class == XCB_VISUAL_CLASS_TRUE_COLOR && visual.red_mask == 0xFF0000)
+                    return Visual{visual.visual_id, wanted};
+        }
+    return {};
 }
 
 int GetDistance(const Box& box, Point point) {
@@ -64,11 +65,11 @@ Box FindMonitor(const Connection& connection, std::optional<Point> near) {
 
 }  // namespace
 
-X11Display::X11Display(std::unique_ptr<Connection> opened, xcb_visualid_t visual)
+X11Display::X11Display(std::unique_ptr<Connection> opened, Visual visual)
     : ownedConnection(std::move(opened)), visual(visual), colormap(xcb_generate_id(connection)) {
-    xcb_create_colormap(connection, XCB_COLORMAP_ALLOC_NONE, colormap, connection.Root(), visual);
+    xcb_create_colormap(connection, XCB_COLORMAP_ALLOC_NONE, colormap, connection.Root(), visual.id);
     const xcb_pixmap_t sample = xcb_generate_id(connection);
-    xcb_create_pixmap(connection, kDepth, sample, connection.Root(), 1, 1);
+    xcb_create_pixmap(connection, visual.depth, sample, connection.Root(), 1, 1);
     xcb_create_gc(connection, drawing = xcb_generate_id(connection), sample, 0, nullptr);
     xcb_free_pixmap(connection, sample);
 }
@@ -97,8 +98,8 @@ WindowId X11Display::OpenWindow(const WindowSetup& setup) {
     const uint32_t values[] = {
         0, XCB_GRAVITY_NORTH_WEST, setup.role == WindowSetup::Popup, kEvents, colormap, cursor};
     const auto request =
-        xcb_create_window_checked(connection, kDepth, window, parent, box.x, box.y, box.width, box.height, 0,
-                                  XCB_WINDOW_CLASS_INPUT_OUTPUT, visual,
+        xcb_create_window_checked(connection, visual.depth, window, parent, box.x, box.y, box.width,
+                                  box.height, 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, visual.id,
                                   XCB_CW_BORDER_PIXEL | XCB_CW_BIT_GRAVITY | XCB_CW_OVERRIDE_REDIRECT |
                                       XCB_CW_EVENT_MASK | XCB_CW_COLORMAP | XCB_CW_CURSOR,
                                   values);
@@ -319,8 +320,10 @@ void X11Display::PutPixels(WindowId window, const void* picture, int pictureWidt
                 static_cast<const uint8_t*>(picture) + (size_t(y) * pictureWidth + area.x) * kPixelSize;
             strip.insert(strip.end(), row, row + rowSize);
         }
+        // Where the window has an alpha channel, the spare byte is it.
+        for (size_t alpha = kPixelSize - 1; alpha < strip.size(); alpha += kPixelSize) strip[alpha] = 0xFF;
         xcb_put_image(connection, XCB_IMAGE_FORMAT_Z_PIXMAP, window, drawing, area.width, rows, area.x, top,
-                      0, kDepth, strip.size(), strip.data());
+                      0, visual.depth, strip.size(), strip.data());
     }
     connection.Flush();
 }
@@ -364,8 +367,7 @@ std::string X11Display::GetTitleUnderPointer() {
 
 std::unique_ptr<platform::Display> platform::OpenDisplay() {
     auto connection = std::make_unique<x11::Connection>();
-    const xcb_visualid_t visual =
-        connection->IsBroken() ? xcb_visualid_t{XCB_NONE} : x11::FindVisual(connection->Screen());
-    if (visual == XCB_NONE) return nullptr;
-    return std::make_unique<x11::X11Display>(std::move(connection), visual);
+    if (connection->IsBroken()) return nullptr;
+    const std::optional<x11::Visual> visual = x11::FindVisual(connection->Screen());
+    return visual ? std::make_unique<x11::X11Display>(std::move(connection), *visual) : nullptr;
 }

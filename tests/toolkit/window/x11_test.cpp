@@ -19,7 +19,7 @@ constexpr int kWaiting = -1, kCancelled = RNativeWindow::kCancelled;
 
 /// An editor inside the window of a small host, on a real server; another program moves the mouse and types.
 struct X11 : testing::Test {
-    X11() {
+    explicit X11(int depth = 24) : server(depth) {
         const uint32_t events = XCB_EVENT_MASK_KEY_PRESS;
         xcb_create_window(host, 0, top, host.Root(), 0, 0, 400, 300, 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, 0,
                           XCB_CW_EVENT_MASK, &events);
@@ -59,11 +59,12 @@ struct X11 : testing::Test {
                                       xcb_translate_coordinates(host, window, host.Root(), 0, 0));
         return {reply->dst_x, reply->dst_y};
     }
-    uint32_t ScreenPixel(RPoint at) {
+    uint32_t Pixel(xcb_window_t window, RPoint at) {
         const auto image = host.Await(xcb_get_image_reply, xcb_get_image(host, XCB_IMAGE_FORMAT_Z_PIXMAP,
-                                                                         host.Root(), at.x, at.y, 1, 1, ~0u));
-        return *reinterpret_cast<const uint32_t*>(xcb_get_image_data(image.get())) & 0xFFFFFF;
+                                                                         window, at.x, at.y, 1, 1, ~0u));
+        return image ? *reinterpret_cast<const uint32_t*>(xcb_get_image_data(image.get())) : 0;
     }
+    uint32_t ScreenPixel(RPoint at) { return Pixel(host.Root(), at) & 0xFFFFFF; }
     void Mouse(FakeWindow& window, RPoint point, const std::string& then) {
         Until([&] { return !windows->AreButtonsPaused(); });
         const RPoint at = Origin(window.native.GetNativeHandle()) + point;
@@ -108,6 +109,14 @@ TEST_F(X11, TheEditorIsSeenAndGetsTheMouseWhileTheHostKeepsTheKeys) {
     EXPECT_EQ(editor.leaves, 0);
     Mouse(editor, {-5, -5}, "");
     EXPECT_TRUE(Until([&] { return editor.leaves == 1; }));
+}
+
+struct X11OfThirtyBits : X11 {
+    X11OfThirtyBits() : X11(30) {}
+};
+TEST_F(X11OfThirtyBits, TheEditorIsSeenAndOpaque) {
+    const xcb_window_t window = editor.native.GetNativeHandle();
+    EXPECT_TRUE(Until([&] { return Pixel(window, {299, 199}) == 0xFF0A141E; }));
 }
 
 TEST_F(X11, OnlyTheKeysThatCancelADragAreBorrowedFromTheHost) {
