@@ -68,6 +68,7 @@ struct DisplayEvent {
         FocusMoved,  ///< to the window, or away from ours; never for what `Focus` and `ReturnFocus` did
         Exposed,
         Placed,
+        DragTaken,  ///< the desktop goes on moving the window; the release may never come
         CloseAsked,
         HostHidden,
         Destroyed,  ///< with the host's window, or with the connection

@@ -59,6 +59,9 @@ void RWindowEvents::Handle(const Native& event) {
             return window->Invalidate(FromDisplay(event.box));
         case Native::Placed:
             return HandlePlaced(*window, FromDisplay(event.box));
+        case Native::DragTaken:
+            if (window == capture) SetCapture(nullptr);
+            return;
         case Native::CloseAsked:
             return window->RequestClose();
         case Native::Destroyed:

@@ -96,7 +96,7 @@ private:
     std::optional<DisplayEvent> TranslateMouse(const xcb_generic_event_t& raw);
     DisplayEvent TranslateKey(const xcb_generic_event_t& raw);
     std::optional<DisplayEvent> CheckPlaces();
-    void CheckMove(xcb_window_t id, Window& window);
+    bool CheckMove(xcb_window_t id, Window& window);
 
     std::unique_ptr<Connection> ownedConnection;
     Connection& connection = *ownedConnection;
@@ -115,6 +115,9 @@ private:
     xcb_window_t grabbing = XCB_NONE;
     xcb_window_t keyLender = XCB_NONE, keyBorrower = XCB_NONE;
     uint64_t checkFocusAt = 0;
+    xcb_window_t clicked = XCB_NONE;
+    uint64_t clickedAt = 0;
+    bool movedByDesktop = false;  // whether it had to be asked to move a window under the mouse
     xcb_key_press_event_t lastKey{};
     std::shared_ptr<const CursorImage> cursorImage;
     xcb_cursor_t cursor = XCB_NONE;

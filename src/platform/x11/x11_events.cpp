@@ -117,10 +117,13 @@ std::optional<DisplayEvent> X11Display::TranslateMouse(const xcb_generic_event_t
     std::optional<DisplayEvent> event = pointer.Translate(raw);
     if (!event) return event;
     const bool press = event->kind == DisplayEvent::ButtonDown || event->kind == DisplayEvent::DoubleClick;
-    if (press)
+    if (press) {
+        clicked = event->window;
+        clickedAt = Milliseconds();
         BorrowCancelKeys(event->window);
-    else if (!(event->pointer.modifiers & RModifier::Buttons))
+    } else if (!(event->pointer.modifiers & RModifier::Buttons)) {
         ReturnCancelKeys();
+    }
     if (event->window != grabbing) return event;
     const Box& box = windows.at(grabbing).box;
     const Point at = event->position;
@@ -146,22 +149,25 @@ DisplayEvent X11Display::TranslateKey(const xcb_generic_event_t& raw) {
     return event;
 }
 
-/// Some desktops let no program place its windows, but move one under the mouse when they are asked to.
-void X11Display::CheckMove(xcb_window_t id, Window& window) {
-    if (window.checkMoveAt == 0 || Milliseconds() < window.checkMoveAt) return;
+/// Some desktops let no program place its windows, but move one under the mouse when they are asked to. True
+/// when this one does that from now on.
+bool X11Display::CheckMove(xcb_window_t id, Window& window) {
+    if (window.checkMoveAt == 0 || Milliseconds() < window.checkMoveAt) return false;
     window.checkMoveAt = 0;
     const Point origin = GetScreenOrigin(id), asked{window.box.x, window.box.y};
     const PointerState now = pointer.Query();
-    if (origin == asked || origin != window.movedFrom || !(now.modifiers & RModifier::LeftButton)) return;
+    if (origin == asked || origin != window.movedFrom || !(now.modifiers & RModifier::LeftButton))
+        return false;
     constexpr uint32_t kMove = 8, kLeftButton = 1, kFromApplication = 1;
     connection.AskWindowManager(
         id, "_NET_WM_MOVERESIZE",
         {uint32_t(now.screen.x), uint32_t(now.screen.y), kMove, kLeftButton, kFromApplication});
+    return movedByDesktop = true;
 }
 
 std::optional<DisplayEvent> X11Display::CheckPlaces() {
     for (auto& [id, window] : windows) {
-        CheckMove(id, window);
+        if (CheckMove(id, window)) return DisplayEvent{DisplayEvent::DragTaken, id};
         if (window.checkPlaceAt == 0 || Milliseconds() < window.checkPlaceAt) continue;
         window.checkPlaceAt = 0;
         const auto geometry = connection.Await(xcb_get_geometry_reply, xcb_get_geometry(connection, id));

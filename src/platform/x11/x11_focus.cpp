@@ -72,7 +72,6 @@ void X11Display::Focus(WindowId id) {
     SetInputFocus(id);
 }
 
-/// The window manager does this for the windows that it knows.
 void X11Display::GiveFocusBack(xcb_window_t id) {
     const bool hadFocus = QueryFocus() == id;
     if (focused == id) focused = XCB_NONE;
@@ -80,7 +79,13 @@ void X11Display::GiveFocusBack(xcb_window_t id) {
     if (!window) return;
     if (Window* owner = Find(window->owner); owner && window->role == WindowSetup::Free)
         owner->keepsFocusUntil = Milliseconds() + kWindowManagerDelay;
-    if (window->role == WindowSetup::Free || !hadFocus) return;
+    if (!hadFocus) return;
+    if (window->role == WindowSetup::Free) {
+        // Not every window manager does this for a window that has taken the focus by itself.
+        const xcb_window_t owner = FindManagedOwner(window->owner);
+        if (const xcb_window_t heir = owner != XCB_NONE ? owner : WatchHost()) SetInputFocus(heir);
+        return;
+    }
     if (Find(window->focusBefore)) return SetInputFocus(window->focusBefore);
     // Of these two, the last that can still take the focus keeps it.
     for (const xcb_window_t heir : {WatchHost(), window->focusBefore})
@@ -112,6 +117,12 @@ std::optional<DisplayEvent> X11Display::CheckFocus() {
         for (const auto& [id, window] : windows)
             if (window.role == WindowSetup::Popup)
                 xcb_configure_window(connection, id, XCB_CONFIG_WINDOW_STACK_MODE, &kAbove);
+        SetInputFocus(focused);
+        return {};
+    }
+    // Some window managers give the focus to what was clicked only after we have given it to another window.
+    if (awaited && awaited->role == WindowSetup::Free && focused != clicked && holder != focused &&
+        Milliseconds() < clickedAt + kWindowManagerDelay) {
         SetInputFocus(focused);
         return {};
     }

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <climits>
 
+#include "platform/keys.h"
 #include "platform/x11/x11_display.h"
 
 namespace platform::x11 {
@@ -248,11 +249,15 @@ void X11Display::Place(WindowId window, const Placement& placement) {
     Window* known = Find(window);
     if (!known) return;
     const bool moves = known->box.x != placement.box.x || known->box.y != placement.box.y;
+    const bool resizes = known->box.width != placement.box.width || known->box.height != placement.box.height;
+    const bool handsOver = movedByDesktop && moves && !resizes && known->role == WindowSetup::Free &&
+                           (pointer.Query().modifiers & RModifier::LeftButton);
     if (moves && known->role == WindowSetup::Free && known->checkMoveAt == 0) {
         known->movedFrom = GetScreenOrigin(window);
-        known->checkMoveAt = Milliseconds() + kMoveDelay;
+        known->checkMoveAt = Milliseconds() + (handsOver ? 0 : kMoveDelay);
     }
     known->box = placement.box;
+    if (handsOver) return;  // some desktops would answer by putting it back into the middle
     if (known->checkPlaceAt != 0) known->checkPlaceAt = Milliseconds() + kSettleTime;
     if (known->role == WindowSetup::Free) SetSizeHints(window, placement);
     const uint32_t values[] = {uint32_t(known->box.x), uint32_t(known->box.y), ToLength(known->box.width),

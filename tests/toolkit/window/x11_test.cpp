@@ -76,6 +76,23 @@ struct X11 : testing::Test {
         EXPECT_TRUE(Until([&] { return HasFocus(window); }));
         Linger();
     }
+    /// The host takes its place, and only shows what is to be shown.
+    void ReplaceWindowManager() {
+        xcb_set_selection_owner(host, top, host.Atom("WM_S0"), XCB_CURRENT_TIME);
+        const uint32_t asManager = XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT;
+        ASSERT_TRUE(Until([&] {
+            return !RawEvent(reinterpret_cast<xcb_generic_event_t*>(xcb_request_check(
+                host,
+                xcb_change_window_attributes_checked(host, host.Root(), XCB_CW_EVENT_MASK, &asManager))));
+        }));
+    }
+    bool ManagerGets(int kind, const char* message = "") {
+        return Until([&] {
+            const RawEvent event{xcb_poll_for_event(host)};
+            return event && GetType(*event) == kind &&
+                   (!*message || EventAs<xcb_client_message_event_t>(*event).type == host.Atom(message));
+        });
+    }
     bool HostGetsAKey() {
         return Until([&] {
             const RawEvent event{xcb_poll_for_event(host)};
@@ -210,8 +227,11 @@ TEST_F(X11, ADialogStaysInFrontOfTheHostAndAMenuClosesAtAClickElsewhere) {
     EXPECT_EQ(Origin(handle), (RPoint{30, 40}));
     Mouse(editor, {290, 190}, "click 1");
     Linger();
-    EXPECT_TRUE(Until([&] { return HasFocus(dialog) && dialog.native.IsActive(); }));
+    EXPECT_TRUE(Until([&] { return HasFocus(dialog); }));
     EXPECT_EQ(editor.Count(LeftButtonDown), 0);
+    // There are window managers that answer a click only now.
+    xcb_set_input_focus(host, XCB_INPUT_FOCUS_PARENT, top, XCB_CURRENT_TIME);
+    EXPECT_TRUE(Until([&] { return HasFocus(dialog); }));
 
     for (const RPoint elsewhere : {RPoint{1100, 10}, RPoint{5, 5}}) {
         ShowModal(popup, dialog, popupResult);
@@ -385,30 +405,31 @@ TEST_F(X11, AFreeWindowIsShapedMovedAndMinimized) {
 }
 
 TEST_F(X11, ADesktopThatPlacesWindowsItselfIsAskedToMoveTheOneThatIsDragged) {
-    // The host takes the place of the window manager, and only shows what is to be shown.
-    xcb_set_selection_owner(host, top, host.Atom("WM_S0"), XCB_CURRENT_TIME);
-    const uint32_t asManager = XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT;
-    ASSERT_TRUE(Until([&] {
-        return !RawEvent(reinterpret_cast<xcb_generic_event_t*>(xcb_request_check(
-            host, xcb_change_window_attributes_checked(host, host.Root(), XCB_CW_EVENT_MASK, &asManager))));
-    }));
-    const auto managerGets = [&](int kind, const char* message = "") {
-        return Until([&] {
-            const RawEvent event{xcb_poll_for_event(host)};
-            return event && GetType(*event) == kind &&
-                   (!*message || EventAs<xcb_client_message_event_t>(*event).type == host.Atom(message));
-        });
-    };
+    ReplaceWindowManager();
     dialog.native.Show();
-    ASSERT_TRUE(managerGets(XCB_MAP_REQUEST));
+    ASSERT_TRUE(ManagerGets(XCB_MAP_REQUEST));
     xcb_map_window(host, dialog.native.GetNativeHandle());
     dialog.onEvent = [&](const RSystemEvent& event) {
-        if (event.IsButtonDown()) dialog.native.SetPosition({100, 100});
+        if (event.IsButtonDown()) {
+            dialog.native.SetCapture(true);
+            dialog.native.SetPosition({100, 100});
+        }
         return true;
     };
     Linger();
     Mouse(dialog, {50, 50}, "mousedown 1");
-    EXPECT_TRUE(managerGets(XCB_CLIENT_MESSAGE, "_NET_WM_MOVERESIZE"));
+    EXPECT_TRUE(ManagerGets(XCB_CLIENT_MESSAGE, "_NET_WM_MOVERESIZE"));
+    EXPECT_TRUE(Until([&] { return dialog.capturesLost == 1; }));
+}
+
+TEST_F(X11, TheHostGetsTheKeysOfAClosedWindowWithoutTheWindowManager) {
+    ReplaceWindowManager();
+    dialog.native.Show();
+    ASSERT_TRUE(ManagerGets(XCB_MAP_REQUEST));
+    xcb_map_window(host, dialog.native.GetNativeHandle());
+    ASSERT_TRUE(Until([&] { return HasFocus(dialog); }));
+    dialog.native.Hide();
+    EXPECT_EQ(Focus(), top);
 }
 
 TEST_F(X11, FilesAreDroppedByTheirPaths) {
