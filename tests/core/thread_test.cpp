@@ -74,7 +74,7 @@ TEST(Lock, TriesWithoutWaiting) {
 
 TEST(Lock, ItsHolderRunsWithThePriorityOfWhoeverWaits) {
     RLock lock;
-    std::optional<RLocker> held(std::in_place, lock);
+    lock.Lock();
     std::promise<bool> mayBeFirst;
     std::jthread block([&] {
         const sched_param first{1};
@@ -90,7 +90,7 @@ TEST(Lock, ItsHolderRunsWithThePriorityOfWhoeverWaits) {
     };
     for (int wait = 0; isFirst && wait < 1000 && getPriority() >= 0; wait++) std::this_thread::sleep_for(1ms);
     const int priority = getPriority();
-    held.reset();
+    lock.Unlock();
     if (!isFirst) GTEST_SKIP() << "only some users may start such threads";
     EXPECT_LT(priority, 0);
 }
