@@ -262,6 +262,7 @@ TEST_P(Hosting, OutlivesItsDisplay) {
     int answer = 0;
     other.Ask(answer);
     server->Kill();
+    setenv("DISPLAY", "", 1);  // another test may already have a display of that number
     EXPECT_TRUE(other.Until([&] { return answer == kModalCancel; }));
     other.plugin->CloseEditor();
     EXPECT_FALSE(other.plugin->GetEditorSize());
