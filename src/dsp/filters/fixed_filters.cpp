@@ -44,17 +44,16 @@ void RQuadratureSplit::SetupAllpassNetwork(double sampleRate) {
         {11629.519168, 0.089854}, {14284.124297, 0.186869}, {13678.52373, 0.282245}, {16529.744963, 0.106929},
         {10391.091572, 0.365443}, {15265.468762, 0.432385}, {72.411621, 0.289566},   {222.787805, 0.342432},
     };
-    for (size_t i = 0; i < sections.size(); i++)
-        ComputeOrPass(sections[i], FilterType::AllPass, 0, kSections[i].frequency, sampleRate,
+    for (RFilterCascade& path : paths) path.count = 0;
+    for (size_t i = 0; i < std::size(kSections); i++) {
+        RFilterCascade& path = paths[i % 2];
+        ComputeOrPass(path.sections[path.count++], FilterType::AllPass, 0, kSections[i].frequency, sampleRate,
                       kSections[i].q);
+    }
 }
 
 void RQuadratureSplit::RunSplit(RIIRFilterSet* states, const float* source, float* first, float* second,
                                 int count) const {
-    for (int path : {1, 0}) {
-        float* target = path ? second : first;
-        const float* from = source;
-        for (int i = path; i < kSections; i += 2, from = target)
-            states[i].Process(sections[i], from, target, count);
-    }
+    paths[1].Process(states + kSections / 2, source, second, count);
+    paths[0].Process(states, source, first, count);
 }

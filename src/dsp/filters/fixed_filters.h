@@ -20,5 +20,5 @@ public:
     void RunSplit(RIIRFilterSet* states, const float* source, float* first, float* second, int count) const;
 
 private:
-    std::array<RAudioFilters::Filter, kSections> sections;  // of the first and the second path in turn
+    std::array<RFilterCascade, 2> paths;
 };
