@@ -1,5 +1,7 @@
 #include "product/parameter_help.h"
 
+#include <iterator>
+
 /// For the setting that the range belongs to: {0} at the beginning of a text, {1} within it.
 static constexpr const char* kRangeHelp =
     "<name>{0} range</name> controls to which extent the {1} is modulated. With 0% no modulation occurs and "
@@ -9,7 +11,7 @@ static constexpr const char* kRangeHelp =
     "and vice versa. Values below 0% make the filter {1} BELOW its center when the control signal is above 0 "
     "and vice versa. This makes it easy to modulate each parameter differently.";
 
-const char* const kOutputHelp[] = {
+constexpr const char* kOutputHelp[] = {
     "<name>Dry/wet</name> defines ratio between dry and wet signals. 100% means fully processed, 0% means no "
     "processing at all. Note that values in between may causes some phase shifting effects.",
     "<name>Saturation</name> controls the output saturation performed before the output gain. This "
@@ -23,7 +25,7 @@ const char* const kOutputHelp[] = {
     "it can also be used as another distortion stage, however be cautious with it.",
 };
 
-const char* const kFilterHelp[] = {
+constexpr const char* kFilterHelp[] = {
     "<name>Filter panel</name> contains settings for the particular filter.",
     "<name>Drive</name> controls input distortion of the filter. This creates higher harmonics, which are "
     "then processed with the original signal through the filter. Usually the drier the input signal is, the "
@@ -90,7 +92,7 @@ const char* const kFilterHelp[] = {
     "",
 };
 
-const char* const kFollowerHelp[] = {
+constexpr const char* kFollowerHelp[] = {
     "<name>Follower panel</name> contains parameters of the input level follower.",
     "<name>Depth</name> defines how much the level follower controls the filters. For 0% the filters are "
     "fully LFO based. For 100% the LFO is disabled and only follower is relevant.",
@@ -105,10 +107,14 @@ const char* const kFollowerHelp[] = {
     "sidechain and follower will be driven by the level of it.",
 };
 
-const char* const kOscillatorHelp[] = {
+constexpr const char* kOscillatorHelp[] = {
     "<name>LFO panel</name> contains parameters of the low-frequency oscillator.",
     "",  // the rate brings its own
     "<name>Phase difference</name> defines phase difference between particular channels. This is very simple "
     "and often practical way to accomplish some kind of stereo expansion.",
     "<name>Invert button</name> inverts the oscillator shape vertically.",
 };
+
+static_assert(*std::rbegin(kOutputHelp) && *std::rbegin(kFilterHelp) && *std::rbegin(kFollowerHelp) &&
+                  *std::rbegin(kOscillatorHelp),
+              "a parameter has no text");

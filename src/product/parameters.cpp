@@ -135,7 +135,10 @@ void FillRecord(RPluginParameterInfo& record, const Row& row, const char* helpTe
 
 void Parameters::Fill(Table& table, std::array<RAtomicValue<bool>*, kFilters> filterFlags,
                       RAtomicValue<bool>& followerFlag) {
-    static_assert(std::size(kFilter) == kFilterParameters && std::size(kOutput) == kFirstFilter);
+    static_assert(std::size(kOutput) == std::size(kOutputHelp) &&
+                  std::size(kFilter) == std::size(kFilterHelp) &&
+                  std::size(kFollower) == std::size(kFollowerHelp) &&
+                  std::size(kOscillator) == std::size(kOscillatorHelp));
     for (int i = 0; i < kFirstFilter; i++) FillRecord(table[i], kOutput[i], kOutputHelp[i], nullptr);
 
     for (int filter = 0; filter < kFilters; filter++) {

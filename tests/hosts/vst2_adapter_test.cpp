@@ -23,12 +23,14 @@ struct SurroundPlugin : TestPlugin {
         blocks.reserve(100);
         wordy.SetSwitch("A name longer than others", "", "", false);
         AddRecord(*this, wordy);
+        accented.SetSwitch(RString::FromUTF8("Kept whole: 90°; cut: °"), "", "", false);
+        AddRecord(*this, accented);
         RebuildAutomationMap();
     }
     void ProcessProgramChange(int, double, uint8_t, uint8_t) override { isChangingProgram = true; }
     bool IsChangingProgram() const override { return isChangingProgram; }
 
-    RPluginParameterInfo wordy;
+    RPluginParameterInfo wordy, accented;
     bool isChangingProgram = false;
 };
 /// Writes down the notes that arrive.
@@ -180,6 +182,8 @@ TEST_F(Vst2Adapter, AnswersWithinTheRoomThatHostsGive) {
     Ask(Operation::GetParameterName, 2, 0, text);
     EXPECT_STREQ(text, "A name longer than other");
     EXPECT_EQ(text[25], '#');
+    Ask(Operation::GetParameterName, 3, 0, text);
+    EXPECT_STREQ(text, "Kept whole: 90°; cut: ");
     vst2::PinProperties pin;  // some hosts know only its first 80 bytes
     std::memset(&pin, '#', sizeof pin);
     ASSERT_EQ(Ask(Operation::GetOutputProperties, 0, 0, &pin), 1);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstring>
 #include <mutex>
@@ -210,10 +211,8 @@ public:
     int GetParameterCount() override { return static_cast<int>(parameters.size()); }
     std::string GetParameterName(int index) override { return ToNarrow(parameters[index].title); }
     std::string GetParameterText(int index) override {
-        Text128 text{};
-        controller->getParamStringByValue(parameters[index].id, GetParameter(index), text);
         const std::string unit = ToNarrow(parameters[index].units);
-        return ToNarrow(text) + (unit.empty() ? "" : " " + unit);
+        return ShowValue(parameters[index].id, GetParameter(index)) + (unit.empty() ? "" : " " + unit);
     }
     double GetParameter(int index) override { return controller->getParamNormalized(parameters[index].id); }
     void SetParameter(int index, double value) override {
@@ -225,19 +224,17 @@ public:
     double ParseParameter(int index, const std::string& text) override {
         const uint32_t id = parameters[index].id;
         const RString wanted = RString::FromUTF8(text);
-        std::u16string wide = wanted.ToWide();
-        double value = 0;
-        Text128 shown{};
-        const bool isTaken = controller->getParamValueByString(id, wide.data(), &value) == kOk;
-        controller->getParamStringByValue(id, value, shown);
-        if (!shown[0]) return ReadPlainValue(index, text);
+        const std::optional<double> value = ReadText(id, wanted);
+        const std::string shown = ShowValue(id, value.value_or(0));
+        if (shown.empty()) return ReadPlainValue(index, text);
         // Plug-ins make something of any text. One that is no number has to be the value's own.
         const size_t start = text.find_first_not_of(' ');
         const bool isNumber = start != text.npos && std::strchr("+-.0123456789", text[start]);
-        if (!isTaken || (!isNumber && !wanted.EqualsNoCase(shown)))
+        const bool fits = (isNumber && TakesNumbers(id)) || wanted.EqualsNoCase(RString::FromUTF8(shown));
+        if (!value || !fits)
             throw RException(RStringFormat("\"{0}\" is no value of {1}.")
                              << wanted << RString::FromUTF8(GetParameterName(index)));
-        return value;
+        return *value;
     }
 
     std::string SaveState() override {
@@ -280,6 +277,25 @@ public:
     }
 
 private:
+    std::optional<double> ReadText(uint32_t id, const RString& text) {
+        std::u16string wide = text.ToWide();
+        double value = 0;
+        const bool isTaken = controller->getParamValueByString(id, wide.data(), &value) == kOk;
+        return isTaken ? std::optional(value) : std::nullopt;
+    }
+    std::string ShowValue(uint32_t id, double value) {
+        Text128 shown{};
+        controller->getParamStringByValue(id, value, shown);
+        return ToNarrow(shown);
+    }
+    /// Not so a list, though its names may begin with digits: it makes the same of all numbers that are none
+    /// of them.
+    bool TakesNumbers(uint32_t id) {
+        const std::optional<double> least = ReadText(id, "-1000000.5");
+        return std::ranges::any_of(std::array{"0.35", "3.7", "40.3", "1000000.5"},
+                                   [&](const char* number) { return ReadText(id, number) != least; });
+    }
+
     bool MakeView() {
         if (!view && (view = controller->createView(kEditorView))) view->setFrame(&frame);
         return view && view->isPlatformTypeSupported(kX11Window) == kOk;

@@ -20,10 +20,14 @@ RAudioPluginVSTAdapter& Adapter(vst2::Effect* effect) {
     return *static_cast<RAudioPluginVSTAdapter*>(effect->object);
 }
 
-/// Hosts promise little room for texts, or none at all; `size` counts the final zero.
-void WriteText(const RString& text, void* target, int size) {
+/// Hosts promise little room for texts, or none at all; `size` counts the final zero. They read UTF-8, so
+/// what is too long ends in front of a character's first byte.
+void WriteText(const RString& text, void* target, size_t size) {
     if (!target) return;
-    const std::string bytes = text.Mid(0, size - 1).ToNarrow();
+    std::string bytes = text.ToUTF8();
+    size_t end = std::min(bytes.size(), size - 1);
+    while (end < bytes.size() && (bytes[end] & 0xC0) == 0x80) end--;
+    bytes.resize(end);
     std::memcpy(target, bytes.c_str(), bytes.size() + 1);
 }
 void WriteParameterText(const RString& text, void* target) {

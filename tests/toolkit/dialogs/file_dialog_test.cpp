@@ -95,6 +95,10 @@ TEST_F(FileDialogTest, RemembersWhatWasConfirmedEvenBelowAPlace) {
     Ask(AskAudioFileToAnalyse);
     Click("DirectoryTree/2");  // Home
     EXPECT_EQ(Find<REdit>("path").hint.ToUTF8(), home.Path());
+    Enter("path", home / "Music/Other");  // as the field shows the place itself
+    EXPECT_EQ(Field("path"), "Music/Other");
+    Enter("path", home.Path());
+    EXPECT_EQ(Field("path"), "");
     Enter("path", "Music");
     ClickRow(1);
     Click("ok");

@@ -176,7 +176,12 @@ void RFileDialog::ShowFilterMenu(const ROnClickParams&) {
 }
 
 void RFileDialog::OnPathEntered(const ROnNotifyParams&) {
-    SetPath(RString(pathEdit->GetText()));
+    RString path = pathEdit->GetText();
+    // The empty field shows the root's full path, so people write full ones as well.
+    const RString root = selector->GetTree().GetRootPath();
+    const bool isFull = path.Mid(0, root.Length()) == root && (path == root || path[root.Length()] == u'/');
+    if (isFull) path.Delete(0, root.Length());
+    SetPath(path);
 }
 
 void RFileDialog::OnDirectoryChanged(const ROnNotifyParams&) {
