@@ -59,26 +59,31 @@ RArray<RXmlItem*> RPresetManager::ReadPresets(RXmlItem& root) const {
 }
 
 bool RPresetManager::ApplyPresetNode(const RXmlItem& preset) {
-    if (!target.LoadPreset(ExpandPreset(preset))) return false;
+    return ApplySettings(ExpandPreset(preset));
+}
+
+bool RPresetManager::ApplySettings(RXmlItem settings) {
+    // They may hold a current preset of their own, the one from before they were stored.
+    const struct Keeper {
+        ~Keeper() { preset.Set(before); }
+        RCurrentPreset& preset;
+        const RPresetMark before = preset.Get();
+    } keeper{currentPreset};
+    if (!target.LoadPreset(std::move(settings))) return false;
     onChange.Post({});
     return true;
 }
 
-void RPresetManager::SetCurrentPreset(const RPresetMark& preset) {
-    const RLocker locker(markLock);
-    mark = preset;
-    currentPresetIndex = preset.index;
-}
-
 int RPresetManager::FindCurrentPreset(const RArray<RXmlItem*>& presets) {
     if (presets.IsEmpty()) return -1;  // perhaps the file cannot be read just now
-    const RLocker locker(markLock);
-    int index = currentPresetIndex;
-    // Of a preset that came with the object's settings nothing but the index is known.
-    if (index == mark.index) index = FindMarkedPreset(presets, mark);
-    if (index >= presets.Count()) return -1;
-    SetCurrentPreset(MarkPreset(presets, index));
-    return index;
+    return currentPreset.Edit([&](RPresetMark& mark) {
+        const int index = FindMarkedPreset(presets, mark);
+        if (index < 0) return index;
+        const bool isGuess = mark.isGuess || mark.checkSum == 0;
+        mark = MarkPreset(presets, index);
+        mark.isGuess = isGuess;
+        return index;
+    });
 }
 
 bool RPresetManager::LoadAdjacentPreset(int delta) {
@@ -87,13 +92,11 @@ bool RPresetManager::LoadAdjacentPreset(int delta) {
     const int64_t count = presets.Count();
     if (count == 0) return false;
     FindCurrentPreset(presets);
-    int64_t index = int64_t(currentPresetIndex) + delta;
+    int64_t index = int64_t(currentPreset.Get().index) + delta;
     if (index < 0) index = std::max<int64_t>(index + 100 * count, 0);
     index %= count;
-    const RPresetMark next = MarkPreset(presets, static_cast<int>(index));
-    SetCurrentPreset(next);
-    ApplyPresetNode(*presets[next.index]);
-    SetCurrentPreset(next);  // a preset may hold an index of its own
+    currentPreset.Set(MarkPreset(presets, static_cast<int>(index)));
+    ApplyPresetNode(*presets[static_cast<int>(index)]);
     return true;
 }
 
@@ -103,7 +106,7 @@ bool RPresetManager::LoadRandomPreset() {
     if (presets.IsEmpty()) return false;
     const int index = RRandom::NextBelow(presets.Count());
     ApplyPresetNode(*presets[index]);
-    SetCurrentPreset(MarkPreset(presets, index));
+    currentPreset.Set(MarkPreset(presets, index));
     return true;
 }
 
@@ -116,7 +119,7 @@ bool RPresetManager::LoadPresetAt(int index) {
     RXmlItem root;
     const RArray<RXmlItem*> presets = ReadPresets(root);
     if (index < 0 || index >= presets.Count() || !ApplyPresetNode(*presets[index])) return false;
-    SetCurrentPreset(MarkPreset(presets, index));
+    currentPreset.Set(MarkPreset(presets, index));
     return true;
 }
 
@@ -126,7 +129,7 @@ bool RPresetManager::StoreCurrentPreset(const RArray<RString>& names) {
     bool stored = false;
     GetLibrary().Change([&](RXmlItem& root) {
         const RArray<RXmlItem*> presets = CollectPresets(root);
-        const int index = currentPresetIndex;
+        const int index = currentPreset.Get().index;
         if (index < 0 || index >= presets.Count() || !std::ranges::equal(NamesOf(presets), names))
             return false;
         ReplacePresetSettings(*presets[index], settings);
@@ -141,7 +144,7 @@ void RPresetManager::AddPreset(const std::optional<RString>& presetName, const R
     target.StorePreset(preset);
     if (presetName) preset.SetAttribute("name", *presetName);
     const RPresetMark added = GetLibrary().AddPreset(folder, preset);
-    if (makeCurrent) SetCurrentPreset(added);
+    if (makeCurrent) currentPreset.Set(added);
 }
 
 void RPresetManager::LoadPreset(const RPresetFolder& folder, const RPresetPlace& place) {
@@ -149,15 +152,11 @@ void RPresetManager::LoadPreset(const RPresetFolder& folder, const RPresetPlace&
     RXmlItem& preset = FindPreset(root, folder, place);
     ApplyPresetNode(preset);
     const RArray<RXmlItem*> presets = CollectPresets(root);
-    SetCurrentPreset(MarkPreset(presets, presets.Find(&preset)));
+    currentPreset.Set(MarkPreset(presets, presets.Find(&preset)));
 }
 
 void RPresetManager::ReplacePreset(const RPresetFolder& folder, const RPresetPlace& place) {
     RXmlItem settings;
     target.StorePreset(settings);
-    SetCurrentPreset(GetLibrary().ReplacePreset(folder, place, settings));
-}
-
-void RPresetManager::StoreCurrentPresetIndex(const RXmlContext& xml) {
-    xml.Keep("CurrentPresetIndex", currentPresetIndex, -1);
+    currentPreset.Set(GetLibrary().ReplacePreset(folder, place, settings));
 }

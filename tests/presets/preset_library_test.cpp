@@ -61,7 +61,7 @@ TEST_F(Presets, TwoInstancesSeeEachOthersChanges) {
     otherKnob.value = 3;
     other.AddPreset("three", {{0, "Bass"}, {0, "Deep"}});
     EXPECT_EQ(Names(manager), "one two three ");
-    EXPECT_EQ(other.currentPresetIndex, 2);
+    EXPECT_EQ(other.currentPreset.Get().index, 2);
 
     library.RenameFolder({{0, "Bass"}}, "Low");
     EXPECT_THROW(otherLibrary.DeleteFolder({{0, "Bass"}}), RException) << "that folder is gone";
@@ -110,9 +110,23 @@ TEST_F(Presets, TheCurrentPresetStaysCurrentWhateverHappensAroundIt) {
         const RXmlItem root = library.Read();
         const RArray<RXmlItem*> presets = CollectPresets(root);
         const int index = manager.FindCurrentPreset(presets);
-        EXPECT_EQ(index, manager.currentPresetIndex);
         EXPECT_EQ(index < 0 ? -1 : ExpandPreset(*presets[index]).GetAttribute("value").ToInteger(), c.value);
     }
+}
+
+TEST_F(Presets, ACheckSumIsTheSameForEverSinceSongsHoldIt) {
+    RXmlItem root("any");
+    RXmlItem& preset = root.AddSubItem("preset");
+    preset.SetAttribute("name", RString::FromUTF8("B\u00E4sse"));
+    preset.SetAttribute("value", 0.5);
+    preset.AddSubItem("Deep").SetText("1 < 2");
+    constexpr uint32_t kSum = 321318317;
+    const auto sum = [&] { return MarkPreset(CollectPresets(root), 0).checkSum; };
+    EXPECT_EQ(sum(), kSum);
+    EXPECT_EQ(CompactPresets(root), 1);
+    EXPECT_EQ(sum(), kSum);
+    preset.SetAttribute("ExchangeIndex", 7);
+    EXPECT_EQ(sum(), kSum);
 }
 
 TEST_F(Presets, AReplacedPresetKeepsItsNameOnly) {
@@ -232,13 +246,13 @@ TEST_F(Presets, StepsRoundAndRefusesWhatIsNotThere) {
         int current, delta, loaded;
     };
     for (const Step& step : {Step{0, -1, 2}, Step{0, 1, 1}, Step{7, 1, 2}, Step{0, -1000, 0}}) {
-        manager.currentPresetIndex = step.current;
+        manager.currentPreset.Set({step.current});
         EXPECT_TRUE(manager.LoadAdjacentPreset(step.delta));
         EXPECT_EQ(knob.value, step.loaded);
     }
     EXPECT_FALSE(manager.LoadPresetAt(3));
     EXPECT_FALSE(manager.LoadPresetAt(-1));
-    manager.currentPresetIndex = 9;
+    manager.currentPreset.Set({9});
     EXPECT_FALSE(manager.StoreCurrentPreset(manager.GetPresetNames()));
 }
 
@@ -332,7 +346,7 @@ TEST_F(Presets, ChanceReachesEveryPreset) {
     std::set<int> loaded;
     for (int i = 0; i < 60; i++) {
         EXPECT_TRUE(manager.LoadRandomPreset());
-        EXPECT_EQ(manager.currentPresetIndex, knob.value);
+        EXPECT_EQ(manager.currentPreset.Get().index, knob.value);
         loaded.insert(knob.value);
     }
     EXPECT_EQ(loaded.size(), 3u);
