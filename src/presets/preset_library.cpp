@@ -96,7 +96,9 @@ RPresetMark MarkPreset(const RArray<RXmlItem*>& presets, int index) {
     const RString name = marked.GetAttribute("name");
     const auto namesakes = std::ranges::count_if(
         presets, [&](const RXmlItem* preset) { return preset->GetAttribute("name") == name; });
-    return {index, name, ComputeCheckSum(marked), namesakes == 1 && marked.HasAttribute("name")};
+    RPresetMark mark{index, name, ComputeCheckSum(marked), namesakes == 1 && marked.HasAttribute("name")};
+    for (int i = 0; i < index; i++) mark.before.Append(presets[i]->GetAttribute("name"));
+    return mark;
 }
 
 int FindMarkedPreset(const RArray<RXmlItem*>& presets, const RPresetMark& mark) {

@@ -15,6 +15,22 @@ RArray<RString> NamesOf(const RArray<RXmlItem*>& presets) {
     return names;
 }
 
+/// Where the preset stands by now that came next to one that is gone: behind the nearest of those in front
+/// that are left. Of several with its name, the one that has moved least is meant.
+int FindGap(const RArray<RXmlItem*>& presets, const RPresetMark& gone) {
+    const RArray<RString> names = NamesOf(presets);
+    if (gone.before.IsEmpty()) return std::clamp(gone.index, 0, names.Count());
+    for (int i = gone.before.Count() - 1; i >= 0; i--) {
+        int nearest = -1;
+        for (int place = 0; place < names.Count(); place++)
+            if (names[place] == gone.before[i] &&
+                (nearest < 0 || std::abs(place - i) < std::abs(nearest - i)))
+                nearest = place;
+        if (nearest >= 0) return nearest + 1;
+    }
+    return 0;
+}
+
 /// Moves a file from the folder above, where earlier versions kept it. What both files have under one name
 /// stays in the old one, so that nothing is lost.
 void MoveOldFile(const RString& oldPath, const RPresetLibrary& library) {
@@ -91,8 +107,12 @@ bool RPresetManager::LoadAdjacentPreset(int delta) {
     const RArray<RXmlItem*> presets = ReadPresets(root);
     const int64_t count = presets.Count();
     if (count == 0) return false;
-    FindCurrentPreset(presets);
-    int64_t index = int64_t(currentPreset.Get().index) + delta;
+    const bool isGone = FindCurrentPreset(presets) < 0;
+    const RPresetMark current = currentPreset.Get();
+    int64_t index = int64_t(current.index) + delta;
+    // Both neighbours of a deleted preset are one step away. A bare index counts as it is.
+    if (isGone && (current.checkSum != 0 || current.index < 0))
+        index = int64_t(FindGap(presets, current)) + delta - (delta > 0);
     if (index < 0) index = std::max<int64_t>(index + 100 * count, 0);
     index %= count;
     currentPreset.Set(MarkPreset(presets, static_cast<int>(index)));

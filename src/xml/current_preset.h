@@ -6,9 +6,10 @@
 struct RPresetMark {
     int index = 0;  // -1 for none
     RString name = {};
-    uint32_t checkSum = 0;   // of its contents; 0 when only the index is known, as in older songs
-    bool hasOwnName = true;  // no other preset had it
-    bool isGuess = false;    // found by a bare index, with which its song goes on
+    uint32_t checkSum = 0;        // of its contents; 0 when only the index is known, as in older songs
+    bool hasOwnName = true;       // no other preset had it
+    bool isGuess = false;         // found by a bare index, with which its song goes on
+    RArray<RString> before = {};  // the names of those in front of it; songs do without
 };
 
 /// The preset that an object's settings came from. It is stored with them, also by objects that know nothing

@@ -256,6 +256,51 @@ TEST_F(Presets, StepsRoundAndRefusesWhatIsNotThere) {
     EXPECT_FALSE(manager.StoreCurrentPreset(manager.GetPresetNames()));
 }
 
+TEST_F(Presets, StepsFromADeletedPresetToItsNeighbours) {
+    const RPresetLibrary library = manager.GetLibrary();
+    const auto fill = [&](const std::vector<int>& values) {
+        RXmlItem root;
+        for (int value : values) {
+            RXmlItem& preset = root.AddSubItem("preset");
+            preset.SetAttribute("name", value);
+            preset.SetAttribute("value", value);
+        }
+        library.ImportFolder({}, std::move(root));
+    };
+    const struct {
+        std::vector<int> left;
+        int previous, next;
+    } cases[] = {
+        {{0, 1, 2, 3, 4, 6, 7, 8, 9}, 4, 6},
+        {{1, 2, 3, 8, 9}, 3, 8},  // several were deleted
+        {{6, 7, 8, 9}, 9, 6},
+        {{0, 1, 2, 3, 4}, 4, 0},
+        {{9, 8, 7, 6, 4, 3, 2, 1, 0}, 4, 3},  // sorted anew
+    };
+    for (const auto& c : cases)
+        for (const bool wasShown : {false, true})
+            for (const int delta : {-1, 1}) {
+                fill({0, 1, 2, 3, 4, 5, 6, 7, 8, 9});
+                manager.LoadPresetAt(5);
+                fill(c.left);
+                const RXmlItem root = library.Read();
+                EXPECT_EQ(wasShown ? manager.FindCurrentPreset(CollectPresets(root)) : -1, -1);
+                EXPECT_TRUE(manager.LoadAdjacentPreset(delta));
+                EXPECT_EQ(knob.value, delta < 0 ? c.previous : c.next);
+            }
+
+    fill({0, 1, 2, 3, 4, 5, 6, 7, 8, 9});
+    manager.LoadPresetAt(5);
+    RXmlItem song;
+    manager.StoreCurrentPresetIndex(RXmlContext::Store(song));
+    fill({0, 1, 2, 3, 4, 6, 7, 8, 9});
+    for (const auto& [delta, value] : {std::pair{-1, 4}, {1, 6}}) {
+        other.StoreCurrentPresetIndex(RXmlContext::Load(song));
+        other.LoadAdjacentPreset(delta);
+        EXPECT_EQ(otherKnob.value, value) << "in a song that was opened later";
+    }
+}
+
 TEST_F(Presets, ABatchStopsAtAPresetThatWillNotLoad) {
     for (int i = 0; i < 3; i++) {
         knob.value = i;
