@@ -102,7 +102,7 @@ int RPresetManager::FindCurrentPreset(const RArray<RXmlItem*>& presets) {
     });
 }
 
-bool RPresetManager::LoadAdjacentPreset(int delta) {
+bool RPresetManager::LoadAdjacentPreset(int delta, const RPresetFilter& isSuitable) {
     RXmlItem root;
     const RArray<RXmlItem*> presets = ReadPresets(root);
     const int64_t count = presets.Count();
@@ -115,16 +115,23 @@ bool RPresetManager::LoadAdjacentPreset(int delta) {
         index = int64_t(FindGap(presets, current)) + delta - (delta > 0);
     if (index < 0) index = std::max<int64_t>(index + 100 * count, 0);
     index %= count;
+    for (int64_t left = count; isSuitable && !isSuitable(*presets[static_cast<int>(index)]);) {
+        if (--left == 0) return false;
+        index = (index + (delta < 0 ? count - 1 : 1)) % count;
+    }
     currentPreset.Set(MarkPreset(presets, static_cast<int>(index)));
     ApplyPresetNode(*presets[static_cast<int>(index)]);
     return true;
 }
 
-bool RPresetManager::LoadRandomPreset() {
+bool RPresetManager::LoadRandomPreset(const RPresetFilter& isSuitable) {
     RXmlItem root;
     const RArray<RXmlItem*> presets = ReadPresets(root);
-    if (presets.IsEmpty()) return false;
-    const int index = RRandom::NextBelow(presets.Count());
+    RArray<int> suitable;
+    for (int i = 0; i < presets.Count(); i++)
+        if (!isSuitable || isSuitable(*presets[i])) suitable.Append(i);
+    if (suitable.IsEmpty()) return false;
+    const int index = suitable[RRandom::NextBelow(suitable.Count())];
     ApplyPresetNode(*presets[index]);
     currentPreset.Set(MarkPreset(presets, index));
     return true;

@@ -14,6 +14,9 @@ protected:
     ~RPresetTarget() = default;
 };
 
+/// Tells which presets are meant for the object; without one all are.
+using RPresetFilter = std::function<bool(const RXmlItem& preset)>;
+
 /// The presets of one object. Managers of one name share a file, also across instances and programs.
 class RPresetManager {
 public:
@@ -30,8 +33,8 @@ public:
     bool ApplyPresetNode(const RXmlItem& preset);
     /// Steps to another preset and goes round at the ends; false when there is none. A damaged one throws,
     /// and the next step passes it.
-    bool LoadAdjacentPreset(int delta);
-    bool LoadRandomPreset();
+    bool LoadAdjacentPreset(int delta, const RPresetFilter& isSuitable = {});
+    bool LoadRandomPreset(const RPresetFilter& isSuitable = {});
     RArray<RString> GetPresetNames() const;
     bool LoadPresetAt(int index);
     /// Stores the object's settings over the current preset. False when the file does not hold just these

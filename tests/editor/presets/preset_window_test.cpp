@@ -292,6 +292,30 @@ TEST_F(PresetWindow, TheBarStepsPastADamagedPresetAndMixes) {
     EXPECT_EQ(CountShownWindows(), 1);
 }
 
+TEST_F(PresetWindow, TheBarLoadsNothingThatTheWindowLeavesOut) {
+    knob = std::make_unique<Knob>(kPictures);
+    WriteLibrary(knob->manager, R"(<preset value="1"/><preset value="-1"/><preset value="-2"/>
+                                   <preset value="2"/><preset value="-3"/>)");
+    for (const auto& [key, value] :
+         {std::pair{"presetnext", 2}, {"presetnext", 1}, {"presetprevious", 2}, {"presetprevious", 1}}) {
+        ClickCaption(*knob, key);
+        EXPECT_EQ(knob->value, value);
+    }
+    const auto loadAny = [&] {
+        Hold(RModifier::Ctrl);
+        ClickCaption(*knob, "presetbutton");
+        Hold(0);
+    };
+    for (int i = 0; i < 20; i++) {
+        loadAny();
+        EXPECT_GT(knob->value, 0);
+    }
+    WriteLibrary(knob->manager, R"(<preset value="-1"/>)");
+    for (const char* key : {"presetnext", "presetprevious"}) ClickCaption(*knob, key);
+    loadAny();
+    EXPECT_GT(knob->value, 0);
+}
+
 TEST_F(PresetWindow, TheMenuOffersTheTopFolder) {
     knob = std::make_unique<Knob>(RPresetOptions{.opensMenu = true});
     const auto choose = [&](int row) {
