@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr const char* kKind = "Kind";  // of an exported folder: the name of its library's root
+
 std::string GetContents(const RXmlItem& item) {
     RMemoryStream text;
     item.SaveToStream(text, true);
@@ -218,18 +220,21 @@ void RPresetLibrary::DeletePreset(const RPresetFolder& folder, const RPresetPlac
 
 void RPresetLibrary::ExportFolder(const RPresetFolder& folder, const RString& file) const {
     RXmlItem root = Read();
-    FindFolder(root, folder).SaveToFile(file);
+    RXmlItem& exported = FindFolder(root, folder);
+    exported.SetAttribute(kKind, rootName);
+    exported.SaveToFile(file);
 }
 
 RXmlItem RPresetLibrary::ReadExportedFolder(const RString& file) const {
     RXmlItem exported;
     exported.LoadFromWholeFile(file);
     CheckFolderNames(exported);
-    // Only the top folder of a library tells what its presets are of.
+    // A library's name tells its kind, except for one that the online exchange has begun. Folders did not
+    // tell it in earlier versions.
     const RString& name = exported.GetName();
-    const int end = name.Length() - RString("presets").Length();
-    if (end > 0 && name.Mid(end).EqualsNoCase("presets") && !name.EqualsNoCase(rootName))
-        throw RException(RTranslate("The file holds presets of another kind."));
+    const RString kind = exported.GetAttribute(kKind, IsPresetFolder(exported) ? rootName : name);
+    if (!kind.EqualsNoCase(rootName) && !kind.EqualsNoCase("presets"))
+        throw RException(RTranslate("The file holds no presets of this kind."));
     return exported;
 }
 

@@ -58,8 +58,8 @@ public:
     void DeletePreset(const RPresetFolder& folder, const RPresetPlace& place) const;
 
     void ExportFolder(const RPresetFolder& folder, const RString& file) const;
-    /// Throws when the file cannot be read to its end, has a folder without a name or another kind of
-    /// presets.
+    /// Throws when the file cannot be read to its end, has a folder without a name or no presets of this
+    /// kind.
     RXmlItem ReadExportedFolder(const RString& file) const;
     /// The contents of an exported folder take the place of everything in the folder.
     void ImportFolder(const RPresetFolder& folder, RXmlItem exported) const;

@@ -339,16 +339,24 @@ TEST_F(Presets, ExportsAndImportsAFolder) {
     EXPECT_EQ(Names(manager), "low low ");
     EXPECT_EQ(library.Read().GetSubItems()[1]->GetAttribute("Name"), "Lead");
 
+    const RPresetLibrary filters = RPresetManager("Filter", knob).GetLibrary();
+    filters.AddFolder({}, "Bass");
+    filters.ExportFolder({{0, "Bass"}}, RString::FromUTF8(home / "filters.rpresets"));
     const std::string whole = ReadFile(home / "bass.rpresets");
     for (const std::string& bad :
          {std::string("<Directory><Directory/></Directory>"), std::string(), std::string(4096, '\0'),
-          whole.substr(0, whole.find("</preset>")), std::string("<Filterpresets/>")}) {
+          whole.substr(0, whole.find("</preset>")), std::string("<Filterpresets/>"),
+          std::string("<svg><preset name=\"a\"/></svg>"), ReadFile(home / "filters.rpresets")}) {
         std::ofstream(home / "bad.rpresets") << bad;
         EXPECT_THROW(
             library.ImportFolder({}, library.ReadExportedFolder(RString::FromUTF8(home / "bad.rpresets"))),
             RException);
         EXPECT_EQ(Names(manager), "low low ");
     }
+    // Folders that were exported earlier do not tell their kind.
+    std::ofstream(home / "old.rpresets") << "<Directory Name=\"Bass\"><preset name=\"old\"/></Directory>";
+    library.ImportFolder({{1, "Lead"}}, library.ReadExportedFolder(RString::FromUTF8(home / "old.rpresets")));
+    EXPECT_EQ(Names(manager), "low old ");
 }
 
 TEST_F(Presets, ATreeShowsTheFolders) {
