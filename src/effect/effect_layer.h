@@ -30,6 +30,8 @@ public:
     void Store(const RXmlContext& xml) final;
     /// Counts them, so that an editor can tell one from a preset.
     std::atomic<int> loadedStates = 0;
+    /// Counts presets and snapshots, too: whatever takes the place of all settings.
+    std::atomic<int> loadedSettings = 0;
     /// Only what sounds, as presets hold it. False when that failed; then everything is as before.
     bool StoreSettings(const RXmlContext& xml);
     void StorePreset(RXmlItem& preset) override;

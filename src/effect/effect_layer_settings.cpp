@@ -59,8 +59,12 @@ bool RAudioEffectPluginToAudioPluginAdapter::ChangeSettings(
 
         const RLocker setup(pluginLock), editor(editorLock), processing(processingLock);
         isInner = std::exchange(isChangingSettings, true);
+        const int loadedBefore = loadedSettings;
         done = attempt([&] { change(before); });
-        if (!done) attempt([&] { LoadBackup(before, initialSettings); });
+        if (!done) {
+            attempt([&] { LoadBackup(before, initialSettings); });
+            loadedSettings = loadedBefore;  // nothing was replaced
+        }
         isChangingSettings = isInner;
         if (isInner) return;
         ResetInterpolation();
@@ -148,6 +152,7 @@ void RAudioEffectPluginToAudioPluginAdapter::StoreSettingsUnlocked(const RXmlCon
 
 void RAudioEffectPluginToAudioPluginAdapter::StoreParts(
     const RXmlContext& xml, const std::function<void(const std::function<void()>& store)>& run) {
+    if (!xml.IsSaving()) loadedSettings++;
     run([&] { xml.IsSaving() ? GetEffect().StoreXml(xml.GetItem()) : GetEffect().LoadXml(xml.GetItem()); });
     run([&] { modulation.StoreLFO(xml.Sub("LFOs")); });
     run([&] { assignments.StoreControllers(xml); });

@@ -8,10 +8,27 @@
 
 namespace {
 
+constexpr const char* kKind = "Kind";  // of an exported folder: the name of its library's root
+
 std::string GetContents(const RXmlItem& item) {
     RMemoryStream text;
-    item.SaveToStream(text);
+    item.SaveToStream(text, true);
     return std::string(text.GetBytes());
+}
+
+/// Songs keep it, so it is the same on every machine, and whether the preset has been compressed since or
+/// not.
+uint32_t ComputeCheckSum(const RXmlItem& preset) {
+    RXmlItem plain;
+    try {
+        plain = ExpandPreset(preset);
+    } catch (const RException&) {
+        plain = preset;
+    }
+    plain.RemoveAttribute("ExchangeIndex");  // every library numbers what it took over
+    uint32_t sum = 2166136261;               // FNV-1a
+    for (const char byte : GetContents(plain)) sum = (sum ^ static_cast<uint8_t>(byte)) * 16777619;
+    return std::max(sum, 1u);
 }
 
 RPresetPlace GetPlace(const RXmlItem& item, int position, bool (*wanted)(const RXmlItem&),
@@ -81,16 +98,19 @@ RPresetMark MarkPreset(const RArray<RXmlItem*>& presets, int index) {
     const RString name = marked.GetAttribute("name");
     const auto namesakes = std::ranges::count_if(
         presets, [&](const RXmlItem* preset) { return preset->GetAttribute("name") == name; });
-    return {index, name, GetContents(marked), namesakes == 1 && marked.HasAttribute("name")};
+    RPresetMark mark{index, name, ComputeCheckSum(marked), namesakes == 1 && marked.HasAttribute("name")};
+    for (int i = 0; i < index; i++) mark.before.Append(presets[i]->GetAttribute("name"));
+    return mark;
 }
 
 int FindMarkedPreset(const RArray<RXmlItem*>& presets, const RPresetMark& mark) {
+    if (mark.checkSum == 0) return mark.index < presets.Count() ? mark.index : -1;
     int same = -1, namesake = -1, namesakes = 0;
     for (int i = 0; i < presets.Count(); i++) {
         if (presets[i]->GetAttribute("name") != mark.name) continue;
         namesake = i;
         namesakes++;
-        if ((same < 0 || i == mark.index) && GetContents(*presets[i]) == mark.contents) same = i;
+        if ((same < 0 || i == mark.index) && ComputeCheckSum(*presets[i]) == mark.checkSum) same = i;
     }
     if (same >= 0) return same;
     return mark.hasOwnName && namesakes == 1 ? namesake : -1;  // it has been replaced
@@ -200,18 +220,21 @@ void RPresetLibrary::DeletePreset(const RPresetFolder& folder, const RPresetPlac
 
 void RPresetLibrary::ExportFolder(const RPresetFolder& folder, const RString& file) const {
     RXmlItem root = Read();
-    FindFolder(root, folder).SaveToFile(file);
+    RXmlItem& exported = FindFolder(root, folder);
+    exported.SetAttribute(kKind, rootName);
+    exported.SaveToFile(file);
 }
 
 RXmlItem RPresetLibrary::ReadExportedFolder(const RString& file) const {
     RXmlItem exported;
     exported.LoadFromWholeFile(file);
     CheckFolderNames(exported);
-    // Only the top folder of a library tells what its presets are of.
+    // A library's name tells its kind, except for one that the online exchange has begun. Folders did not
+    // tell it in earlier versions.
     const RString& name = exported.GetName();
-    const int end = name.Length() - RString("presets").Length();
-    if (end > 0 && name.Mid(end).EqualsNoCase("presets") && !name.EqualsNoCase(rootName))
-        throw RException(RTranslate("The file holds presets of another kind."));
+    const RString kind = exported.GetAttribute(kKind, IsPresetFolder(exported) ? rootName : name);
+    if (!kind.EqualsNoCase(rootName) && !kind.EqualsNoCase("presets"))
+        throw RException(RTranslate("The file holds no presets of this kind."));
     return exported;
 }
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "presets/preset_file.h"
+#include "xml/current_preset.h"
 
 /// A preset or folder among those of its folder, as a list showed it to the user. Another window or program
 /// may have changed the file since, so the name decides when the position no longer fits.
@@ -14,13 +15,6 @@ struct RPresetPlace {
 /// `position` is among the presets of its folder.
 RPresetPlace GetPresetPlace(const RXmlItem& preset, int position);
 
-/// One of all presets of the file, as it was when somebody chose it.
-struct RPresetMark {
-    int index = -1;
-    RString name = {};
-    std::string contents = {};
-    bool hasOwnName = false;  // no other preset had it
-};
 RPresetMark MarkPreset(const RArray<RXmlItem*>& presets, int index);
 /// Where the preset is by now: other instances add, delete and replace presets, too. -1 when it is gone.
 int FindMarkedPreset(const RArray<RXmlItem*>& presets, const RPresetMark& mark);
@@ -64,8 +58,8 @@ public:
     void DeletePreset(const RPresetFolder& folder, const RPresetPlace& place) const;
 
     void ExportFolder(const RPresetFolder& folder, const RString& file) const;
-    /// Throws when the file cannot be read to its end, has a folder without a name or another kind of
-    /// presets.
+    /// Throws when the file cannot be read to its end, has a folder without a name or no presets of this
+    /// kind.
     RXmlItem ReadExportedFolder(const RString& file) const;
     /// The contents of an exported folder take the place of everything in the folder.
     void ImportFolder(const RPresetFolder& folder, RXmlItem exported) const;

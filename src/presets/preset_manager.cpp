@@ -15,6 +15,22 @@ RArray<RString> NamesOf(const RArray<RXmlItem*>& presets) {
     return names;
 }
 
+/// Where the preset stands by now that came next to one that is gone: behind the nearest of those in front
+/// that are left. Of several with its name, the one that has moved least is meant.
+int FindGap(const RArray<RXmlItem*>& presets, const RPresetMark& gone) {
+    const RArray<RString> names = NamesOf(presets);
+    if (gone.before.IsEmpty()) return std::clamp(gone.index, 0, names.Count());
+    for (int i = gone.before.Count() - 1; i >= 0; i--) {
+        int nearest = -1;
+        for (int place = 0; place < names.Count(); place++)
+            if (names[place] == gone.before[i] &&
+                (nearest < 0 || std::abs(place - i) < std::abs(nearest - i)))
+                nearest = place;
+        if (nearest >= 0) return nearest + 1;
+    }
+    return 0;
+}
+
 /// Moves a file from the folder above, where earlier versions kept it. What both files have under one name
 /// stays in the old one, so that nothing is lost.
 void MoveOldFile(const RString& oldPath, const RPresetLibrary& library) {
@@ -59,51 +75,65 @@ RArray<RXmlItem*> RPresetManager::ReadPresets(RXmlItem& root) const {
 }
 
 bool RPresetManager::ApplyPresetNode(const RXmlItem& preset) {
-    if (!target.LoadPreset(ExpandPreset(preset))) return false;
+    return ApplySettings(ExpandPreset(preset));
+}
+
+bool RPresetManager::ApplySettings(RXmlItem settings) {
+    // They may hold a current preset of their own, the one from before they were stored.
+    const struct Keeper {
+        ~Keeper() { preset.Set(before); }
+        RCurrentPreset& preset;
+        const RPresetMark before = preset.Get();
+    } keeper{currentPreset};
+    if (!target.LoadPreset(std::move(settings))) return false;
     onChange.Post({});
     return true;
 }
 
-void RPresetManager::SetCurrentPreset(const RPresetMark& preset) {
-    const RLocker locker(markLock);
-    mark = preset;
-    currentPresetIndex = preset.index;
-}
-
 int RPresetManager::FindCurrentPreset(const RArray<RXmlItem*>& presets) {
     if (presets.IsEmpty()) return -1;  // perhaps the file cannot be read just now
-    const RLocker locker(markLock);
-    int index = currentPresetIndex;
-    // Of a preset that came with the object's settings nothing but the index is known.
-    if (index == mark.index) index = FindMarkedPreset(presets, mark);
-    if (index >= presets.Count()) return -1;
-    SetCurrentPreset(MarkPreset(presets, index));
-    return index;
+    return currentPreset.Edit([&](RPresetMark& mark) {
+        const int index = FindMarkedPreset(presets, mark);
+        if (index < 0) return index;
+        const bool isGuess = mark.isGuess || mark.checkSum == 0;
+        mark = MarkPreset(presets, index);
+        mark.isGuess = isGuess;
+        return index;
+    });
 }
 
-bool RPresetManager::LoadAdjacentPreset(int delta) {
+bool RPresetManager::LoadAdjacentPreset(int delta, const RPresetFilter& isSuitable) {
     RXmlItem root;
     const RArray<RXmlItem*> presets = ReadPresets(root);
     const int64_t count = presets.Count();
     if (count == 0) return false;
-    FindCurrentPreset(presets);
-    int64_t index = int64_t(currentPresetIndex) + delta;
+    const bool isGone = FindCurrentPreset(presets) < 0;
+    const RPresetMark current = currentPreset.Get();
+    int64_t index = int64_t(current.index) + delta;
+    // Both neighbours of a deleted preset are one step away. A bare index counts as it is.
+    if (isGone && (current.checkSum != 0 || current.index < 0))
+        index = int64_t(FindGap(presets, current)) + delta - (delta > 0);
     if (index < 0) index = std::max<int64_t>(index + 100 * count, 0);
     index %= count;
-    const RPresetMark next = MarkPreset(presets, static_cast<int>(index));
-    SetCurrentPreset(next);
-    ApplyPresetNode(*presets[next.index]);
-    SetCurrentPreset(next);  // a preset may hold an index of its own
+    for (int64_t left = count; isSuitable && !isSuitable(*presets[static_cast<int>(index)]);) {
+        if (--left == 0) return false;
+        index = (index + (delta < 0 ? count - 1 : 1)) % count;
+    }
+    currentPreset.Set(MarkPreset(presets, static_cast<int>(index)));
+    ApplyPresetNode(*presets[static_cast<int>(index)]);
     return true;
 }
 
-bool RPresetManager::LoadRandomPreset() {
+bool RPresetManager::LoadRandomPreset(const RPresetFilter& isSuitable) {
     RXmlItem root;
     const RArray<RXmlItem*> presets = ReadPresets(root);
-    if (presets.IsEmpty()) return false;
-    const int index = RRandom::NextBelow(presets.Count());
+    RArray<int> suitable;
+    for (int i = 0; i < presets.Count(); i++)
+        if (!isSuitable || isSuitable(*presets[i])) suitable.Append(i);
+    if (suitable.IsEmpty()) return false;
+    const int index = suitable[RRandom::NextBelow(suitable.Count())];
     ApplyPresetNode(*presets[index]);
-    SetCurrentPreset(MarkPreset(presets, index));
+    currentPreset.Set(MarkPreset(presets, index));
     return true;
 }
 
@@ -116,7 +146,7 @@ bool RPresetManager::LoadPresetAt(int index) {
     RXmlItem root;
     const RArray<RXmlItem*> presets = ReadPresets(root);
     if (index < 0 || index >= presets.Count() || !ApplyPresetNode(*presets[index])) return false;
-    SetCurrentPreset(MarkPreset(presets, index));
+    currentPreset.Set(MarkPreset(presets, index));
     return true;
 }
 
@@ -126,7 +156,7 @@ bool RPresetManager::StoreCurrentPreset(const RArray<RString>& names) {
     bool stored = false;
     GetLibrary().Change([&](RXmlItem& root) {
         const RArray<RXmlItem*> presets = CollectPresets(root);
-        const int index = currentPresetIndex;
+        const int index = currentPreset.Get().index;
         if (index < 0 || index >= presets.Count() || !std::ranges::equal(NamesOf(presets), names))
             return false;
         ReplacePresetSettings(*presets[index], settings);
@@ -141,7 +171,7 @@ void RPresetManager::AddPreset(const std::optional<RString>& presetName, const R
     target.StorePreset(preset);
     if (presetName) preset.SetAttribute("name", *presetName);
     const RPresetMark added = GetLibrary().AddPreset(folder, preset);
-    if (makeCurrent) SetCurrentPreset(added);
+    if (makeCurrent) currentPreset.Set(added);
 }
 
 void RPresetManager::LoadPreset(const RPresetFolder& folder, const RPresetPlace& place) {
@@ -149,15 +179,11 @@ void RPresetManager::LoadPreset(const RPresetFolder& folder, const RPresetPlace&
     RXmlItem& preset = FindPreset(root, folder, place);
     ApplyPresetNode(preset);
     const RArray<RXmlItem*> presets = CollectPresets(root);
-    SetCurrentPreset(MarkPreset(presets, presets.Find(&preset)));
+    currentPreset.Set(MarkPreset(presets, presets.Find(&preset)));
 }
 
 void RPresetManager::ReplacePreset(const RPresetFolder& folder, const RPresetPlace& place) {
     RXmlItem settings;
     target.StorePreset(settings);
-    SetCurrentPreset(GetLibrary().ReplacePreset(folder, place, settings));
-}
-
-void RPresetManager::StoreCurrentPresetIndex(const RXmlContext& xml) {
-    xml.Keep("CurrentPresetIndex", currentPresetIndex, -1);
+    currentPreset.Set(GetLibrary().ReplacePreset(folder, place, settings));
 }

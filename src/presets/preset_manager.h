@@ -1,8 +1,6 @@
 #pragma once
-#include "core/atomic_value.h"
 #include "core/event.h"
 #include "presets/preset_library.h"
-#include "xml/xml_context.h"
 
 /// What makes a kind of presets: an object that can write its settings and take them back.
 class RPresetTarget {
@@ -16,23 +14,27 @@ protected:
     ~RPresetTarget() = default;
 };
 
+/// Tells which presets are meant for the object; without one all are.
+using RPresetFilter = std::function<bool(const RXmlItem& preset)>;
+
 /// The presets of one object. Managers of one name share a file, also across instances and programs.
 class RPresetManager {
 public:
-    /// The file lies in the user's data folder. An object that stores the current index itself lends it.
-    RPresetManager(const RString& name, RPresetTarget& target, RAtomicValue<int>* index = nullptr)
-        : currentPresetIndex(index ? *index : ownIndex), name(name), target(target) {}
+    /// The file lies in the user's data folder. An object that stores the current preset itself lends it.
+    RPresetManager(const RString& name, RPresetTarget& target, RCurrentPreset* current = nullptr)
+        : currentPreset(current ? *current : ownCurrentPreset), name(name), target(target) {}
 
     const RString& GetName() const { return name; }
     /// Brings presets along from where earlier versions kept them.
     RPresetLibrary GetLibrary() const;
 
-    /// Applies a stored preset, plain or compressed. Throws when it is damaged.
+    /// Applies a stored preset, plain or compressed, which does not make it the current one. Throws when it
+    /// is damaged.
     bool ApplyPresetNode(const RXmlItem& preset);
     /// Steps to another preset and goes round at the ends; false when there is none. A damaged one throws,
     /// and the next step passes it.
-    bool LoadAdjacentPreset(int delta);
-    bool LoadRandomPreset();
+    bool LoadAdjacentPreset(int delta, const RPresetFilter& isSuitable = {});
+    bool LoadRandomPreset(const RPresetFilter& isSuitable = {});
     RArray<RString> GetPresetNames() const;
     bool LoadPresetAt(int index);
     /// Stores the object's settings over the current preset. False when the file does not hold just these
@@ -52,19 +54,16 @@ public:
     /// Where the current preset is by now among those of the file, or -1 when it is gone.
     int FindCurrentPreset(const RArray<RXmlItem*>& presets);
     /// Stores which preset is the current one with its owner's settings.
-    void StoreCurrentPresetIndex(const RXmlContext& xml);
+    void StoreCurrentPresetIndex(const RXmlContext& xml) { currentPreset.ReadWriteXML(xml); }
 
-    /// Among all presets of the file, as it was when the object got the index; -1 for none.
-    RAtomicValue<int>& currentPresetIndex;
+    RCurrentPreset& currentPreset;
     REvent<ROnNotifyParams> onChange;  // posted after a preset was applied
 
 private:
     RArray<RXmlItem*> ReadPresets(RXmlItem& root) const;
-    void SetCurrentPreset(const RPresetMark& preset);
+    bool ApplySettings(RXmlItem settings);
 
     const RString name;
     RPresetTarget& target;
-    RAtomicValue<int> ownIndex = 0;
-    RLock markLock;  // hosts step through presets while the editor shows them
-    RPresetMark mark;
+    RCurrentPreset ownCurrentPreset;
 };

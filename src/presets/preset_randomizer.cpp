@@ -46,7 +46,6 @@ int RPresetManager::Randomize() {
         RandomizeSettingsItem(result, other, true);
     }
     result.GetOrAddSubItem("ActivePreset").SetAttribute("Edit", 1);
-    if (!target.LoadPreset(std::move(result))) return 0;
-    onChange.Post({});
+    if (!ApplySettings(std::move(result))) return 0;
     return source.mixesMany ? count * count : count;
 }

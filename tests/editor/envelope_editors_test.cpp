@@ -92,9 +92,13 @@ TEST_F(CurveEditors, TheControlIsEnabledByACurveAndLoadsPresetsIntoIt) {
     shape.transform.points[0].y = 0.75;
     control.parts.presets.AddPreset({});
 
-    control.SetList(&shape.amplitudeTransform);
-    Click(CaptionButton(control, "presetnext"));
-    EXPECT_EQ(shape.amplitudeTransform.points[0].y, 0.75);
+    RControlPointList& other = plugin.modulation.modulators[1].shape.settings.transform;
+    for (RControlPointList* curve : {&shape.amplitudeTransform, &other}) {  // the first has another range
+        control.SetList(curve);
+        Click(CaptionButton(control, "presetnext"));
+    }
+    EXPECT_EQ(shape.amplitudeTransform.points[0].y, -1);
+    EXPECT_EQ(other.points[0].y, 0.75);
     EXPECT_EQ(changes, 1);
 }
 

@@ -89,7 +89,7 @@ TEST_F(EffectLayer, StepsThroughPresetsByAutomation) {
         plugin->SetParameter(0, position, false);
         plugin->GetPresets().AddPreset("any");
     }
-    plugin->GetPresets().currentPresetIndex = 0;
+    plugin->GetPresets().currentPreset.Set({0});
 
     const int previous = plugin->FindParameterByNameExact("Preset trigger - previous");
     const int next = plugin->FindParameterByNameExact("Preset trigger - next");

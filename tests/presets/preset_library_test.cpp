@@ -61,7 +61,7 @@ TEST_F(Presets, TwoInstancesSeeEachOthersChanges) {
     otherKnob.value = 3;
     other.AddPreset("three", {{0, "Bass"}, {0, "Deep"}});
     EXPECT_EQ(Names(manager), "one two three ");
-    EXPECT_EQ(other.currentPresetIndex, 2);
+    EXPECT_EQ(other.currentPreset.Get().index, 2);
 
     library.RenameFolder({{0, "Bass"}}, "Low");
     EXPECT_THROW(otherLibrary.DeleteFolder({{0, "Bass"}}), RException) << "that folder is gone";
@@ -110,9 +110,23 @@ TEST_F(Presets, TheCurrentPresetStaysCurrentWhateverHappensAroundIt) {
         const RXmlItem root = library.Read();
         const RArray<RXmlItem*> presets = CollectPresets(root);
         const int index = manager.FindCurrentPreset(presets);
-        EXPECT_EQ(index, manager.currentPresetIndex);
         EXPECT_EQ(index < 0 ? -1 : ExpandPreset(*presets[index]).GetAttribute("value").ToInteger(), c.value);
     }
+}
+
+TEST_F(Presets, ACheckSumIsTheSameForEverSinceSongsHoldIt) {
+    RXmlItem root("any");
+    RXmlItem& preset = root.AddSubItem("preset");
+    preset.SetAttribute("name", RString::FromUTF8("B\u00E4sse"));
+    preset.SetAttribute("value", 0.5);
+    preset.AddSubItem("Deep").SetText("1 < 2");
+    constexpr uint32_t kSum = 321318317;
+    const auto sum = [&] { return MarkPreset(CollectPresets(root), 0).checkSum; };
+    EXPECT_EQ(sum(), kSum);
+    EXPECT_EQ(CompactPresets(root), 1);
+    EXPECT_EQ(sum(), kSum);
+    preset.SetAttribute("ExchangeIndex", 7);
+    EXPECT_EQ(sum(), kSum);
 }
 
 TEST_F(Presets, AReplacedPresetKeepsItsNameOnly) {
@@ -232,14 +246,59 @@ TEST_F(Presets, StepsRoundAndRefusesWhatIsNotThere) {
         int current, delta, loaded;
     };
     for (const Step& step : {Step{0, -1, 2}, Step{0, 1, 1}, Step{7, 1, 2}, Step{0, -1000, 0}}) {
-        manager.currentPresetIndex = step.current;
+        manager.currentPreset.Set({step.current});
         EXPECT_TRUE(manager.LoadAdjacentPreset(step.delta));
         EXPECT_EQ(knob.value, step.loaded);
     }
     EXPECT_FALSE(manager.LoadPresetAt(3));
     EXPECT_FALSE(manager.LoadPresetAt(-1));
-    manager.currentPresetIndex = 9;
+    manager.currentPreset.Set({9});
     EXPECT_FALSE(manager.StoreCurrentPreset(manager.GetPresetNames()));
+}
+
+TEST_F(Presets, StepsFromADeletedPresetToItsNeighbours) {
+    const RPresetLibrary library = manager.GetLibrary();
+    const auto fill = [&](const std::vector<int>& values) {
+        RXmlItem root;
+        for (int value : values) {
+            RXmlItem& preset = root.AddSubItem("preset");
+            preset.SetAttribute("name", value);
+            preset.SetAttribute("value", value);
+        }
+        library.ImportFolder({}, std::move(root));
+    };
+    const struct {
+        std::vector<int> left;
+        int previous, next;
+    } cases[] = {
+        {{0, 1, 2, 3, 4, 6, 7, 8, 9}, 4, 6},
+        {{1, 2, 3, 8, 9}, 3, 8},  // several were deleted
+        {{6, 7, 8, 9}, 9, 6},
+        {{0, 1, 2, 3, 4}, 4, 0},
+        {{9, 8, 7, 6, 4, 3, 2, 1, 0}, 4, 3},  // sorted anew
+    };
+    for (const auto& c : cases)
+        for (const bool wasShown : {false, true})
+            for (const int delta : {-1, 1}) {
+                fill({0, 1, 2, 3, 4, 5, 6, 7, 8, 9});
+                manager.LoadPresetAt(5);
+                fill(c.left);
+                const RXmlItem root = library.Read();
+                EXPECT_EQ(wasShown ? manager.FindCurrentPreset(CollectPresets(root)) : -1, -1);
+                EXPECT_TRUE(manager.LoadAdjacentPreset(delta));
+                EXPECT_EQ(knob.value, delta < 0 ? c.previous : c.next);
+            }
+
+    fill({0, 1, 2, 3, 4, 5, 6, 7, 8, 9});
+    manager.LoadPresetAt(5);
+    RXmlItem song;
+    manager.StoreCurrentPresetIndex(RXmlContext::Store(song));
+    fill({0, 1, 2, 3, 4, 6, 7, 8, 9});
+    for (const auto& [delta, value] : {std::pair{-1, 4}, {1, 6}}) {
+        other.StoreCurrentPresetIndex(RXmlContext::Load(song));
+        other.LoadAdjacentPreset(delta);
+        EXPECT_EQ(otherKnob.value, value) << "in a song that was opened later";
+    }
 }
 
 TEST_F(Presets, ABatchStopsAtAPresetThatWillNotLoad) {
@@ -280,16 +339,24 @@ TEST_F(Presets, ExportsAndImportsAFolder) {
     EXPECT_EQ(Names(manager), "low low ");
     EXPECT_EQ(library.Read().GetSubItems()[1]->GetAttribute("Name"), "Lead");
 
+    const RPresetLibrary filters = RPresetManager("Filter", knob).GetLibrary();
+    filters.AddFolder({}, "Bass");
+    filters.ExportFolder({{0, "Bass"}}, RString::FromUTF8(home / "filters.rpresets"));
     const std::string whole = ReadFile(home / "bass.rpresets");
     for (const std::string& bad :
          {std::string("<Directory><Directory/></Directory>"), std::string(), std::string(4096, '\0'),
-          whole.substr(0, whole.find("</preset>")), std::string("<Filterpresets/>")}) {
+          whole.substr(0, whole.find("</preset>")), std::string("<Filterpresets/>"),
+          std::string("<svg><preset name=\"a\"/></svg>"), ReadFile(home / "filters.rpresets")}) {
         std::ofstream(home / "bad.rpresets") << bad;
         EXPECT_THROW(
             library.ImportFolder({}, library.ReadExportedFolder(RString::FromUTF8(home / "bad.rpresets"))),
             RException);
         EXPECT_EQ(Names(manager), "low low ");
     }
+    // Folders that were exported earlier do not tell their kind.
+    std::ofstream(home / "old.rpresets") << "<Directory Name=\"Bass\"><preset name=\"old\"/></Directory>";
+    library.ImportFolder({{1, "Lead"}}, library.ReadExportedFolder(RString::FromUTF8(home / "old.rpresets")));
+    EXPECT_EQ(Names(manager), "low old ");
 }
 
 TEST_F(Presets, ATreeShowsTheFolders) {
@@ -332,7 +399,7 @@ TEST_F(Presets, ChanceReachesEveryPreset) {
     std::set<int> loaded;
     for (int i = 0; i < 60; i++) {
         EXPECT_TRUE(manager.LoadRandomPreset());
-        EXPECT_EQ(manager.currentPresetIndex, knob.value);
+        EXPECT_EQ(manager.currentPreset.Get().index, knob.value);
         loaded.insert(knob.value);
     }
     EXPECT_EQ(loaded.size(), 3u);

@@ -94,7 +94,7 @@ RShapeSettings RSignalGenerator::CopySettings() const {
 
 void RSignalGenerator::Store(RXmlItem& item) {
     CopySettings().Store(item);
-    item.SetAttribute("CurrentPresetIndex", currentPresetIndex.Get());
+    currentPreset.ReadWriteXML(RXmlContext::Store(item));
 }
 
 void RSignalGenerator::Load(RXmlItem& item) {
@@ -106,7 +106,7 @@ void RSignalGenerator::Load(RXmlItem& item) {
         Update();  // what was read in front of the damage counts
         throw;
     }
-    RXmlContext::Load(item).Keep("CurrentPresetIndex", currentPresetIndex);
+    currentPreset.ReadWriteXML(RXmlContext::Load(item));
     Update();
 }
 
@@ -174,7 +174,7 @@ void RSignalGenerator::CopyFrom(const RSignalGenerator& source) {
     RShapeSettings copy = source.CopySettings();
     RLocker locker(lock);
     settings = std::move(copy);
-    currentPresetIndex = source.currentPresetIndex;
+    currentPreset.Set(source.currentPreset.Get());
     Update();
 }
 

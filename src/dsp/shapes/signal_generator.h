@@ -7,6 +7,7 @@
 #include "dsp/envelopes/envelope_computer.h"
 #include "dsp/shapes/shape_settings.h"
 #include "dsp/shapes/wave_table.h"
+#include "xml/current_preset.h"
 
 /// A periodic shape for modulation: built from its settings now and then, read by phase all the time.
 ///
@@ -62,7 +63,7 @@ public:
     /// Writes the step sequence alone.
     void RenderSteps(RShape& out, double depth) const;
 
-    RAtomicValue<int> currentPresetIndex = 0;  // of the presets of shapes; stored with the settings
+    RCurrentPreset currentPreset;  // of the presets of shapes; stored with the settings
 
     /// For work that takes long: a block may wait for the lock.
     RShapeSettings CopySettings() const;

@@ -186,15 +186,22 @@ void MultiParameterEditor::OnSetDefault(const ROnClickParams&) {
 }
 
 void MultiParameterEditor::OpenInfoEditor(const ROnClickParams&) {
+    loadedSettings = editor.plugin.loadedSettings;
     editedInfo = RMultiParameterTexts(multiParameter).info;
     infoEditor = REditTextDialog::OpenMultiLine(this, {}, editedInfo,
                                                 {.title = RTranslate("Specify multiparameter information")});
     infoEditor->OnText.Connect(this, &MultiParameterEditor::OnInfoChanged);
 }
 
+/// Many snapshots and presets have no text, so that it does not tell them apart.
+bool MultiParameterEditor::IsInfoReplaced() const {
+    const RLocker state(editor.plugin.stateLock);
+    return editor.plugin.loadedSettings != loadedSettings || multiParameter.info != editedInfo;
+}
+
 void MultiParameterEditor::OnInfoChanged(const ROnStringParams& params) {
     const RLocker state(editor.plugin.stateLock);
-    if (multiParameter.info != editedInfo) return;
+    if (IsInfoReplaced()) return;
     multiParameter.info = params.text;
     editor.ShowSettingsSoon();
 }
@@ -202,5 +209,5 @@ void MultiParameterEditor::OnInfoChanged(const ROnStringParams& params) {
 void MultiParameterEditor::OnSettingsReplaced(const ROnNotifyParams&) {
     if (editor.plugin.loadedStates != loadedStates) return CloseWindow();
     // What is being written was meant for the text of another snapshot or preset.
-    if (infoEditor && RMultiParameterTexts(multiParameter).info != editedInfo) infoEditor->CloseWindow();
+    if (infoEditor && IsInfoReplaced()) infoEditor->CloseWindow();
 }

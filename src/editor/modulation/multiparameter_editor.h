@@ -22,6 +22,7 @@ private:
     void ReadWriteClipboard(const RXmlContext& xml);
     void OnSetDefault(const ROnClickParams&);
     void OpenInfoEditor(const ROnClickParams&);
+    bool IsInfoReplaced() const;
     void OnInfoChanged(const ROnStringParams& params);
     void OnSettingsReplaced(const ROnNotifyParams&);
 
@@ -30,5 +31,7 @@ private:
     const int loadedStates;
     RClipboardManager clipboard;
     std::unique_ptr<REditTextDialog> infoEditor;
-    RString editedInfo;  // as it was when the dialog opened
+    // As they were when the dialog opened.
+    int loadedSettings = 0;
+    RString editedInfo;
 };

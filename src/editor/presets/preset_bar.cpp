@@ -2,6 +2,7 @@
 
 #include "core/translate.h"
 #include "editor/editor.h"
+#include "editor/presets/preset_kind.h"
 #include "editor/presets/preset_menu.h"
 #include "editor/presets/preset_window.h"
 #include "editor/presets/web_commands.h"
@@ -62,9 +63,13 @@ void RPresetBar::Randomize() {
     RMessageDialog::RunOrShowError(&parent, [this] { manager.Randomize(); });
 }
 
+std::function<bool(const RXmlItem& preset)> RPresetBar::MakeFilter() const {
+    return [this](const RXmlItem& preset) { return DescribePreset(preset, options, parent).has_value(); };
+}
+
 void RPresetBar::OnPresetsButton(const Click&) {
     if (!(parent.GetMouseKeyState() & RModifier::Ctrl)) return OpenPresetWindow();
-    RMessageDialog::RunOrShowError(&parent, [this] { manager.LoadRandomPreset(); });
+    RMessageDialog::RunOrShowError(&parent, [this] { manager.LoadRandomPreset(MakeFilter()); });
 }
 
 void RPresetBar::OnPresetsMenuButton(const Click&) {
@@ -74,11 +79,11 @@ void RPresetBar::OnPresetsMenuButton(const Click&) {
 }
 
 void RPresetBar::OnPreviousPreset(const Click&) {
-    RMessageDialog::RunOrShowError(&parent, [this] { manager.LoadAdjacentPreset(-1); });
+    RMessageDialog::RunOrShowError(&parent, [this] { manager.LoadAdjacentPreset(-1, MakeFilter()); });
 }
 
 void RPresetBar::OnNextPreset(const Click&) {
-    RMessageDialog::RunOrShowError(&parent, [this] { manager.LoadAdjacentPreset(1); });
+    RMessageDialog::RunOrShowError(&parent, [this] { manager.LoadAdjacentPreset(1, MakeFilter()); });
 }
 
 void RPresetBar::OnPresetApplied(const ROnNotifyParams&) {

@@ -32,6 +32,8 @@ private:
     void OnPreviousPreset(const Click&);
     void OnNextPreset(const Click&);
     void OnPresetApplied(const ROnNotifyParams&);
+    /// Passes what the window has a row for. The others do not fit.
+    std::function<bool(const RXmlItem& preset)> MakeFilter() const;
 
     RControl& parent;
     RPresetManager& manager;

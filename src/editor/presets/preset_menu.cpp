@@ -38,11 +38,9 @@ bool ShowPresetMenu(RControl& anchor, RPresetManager& manager, const RPresetOpti
     if (!choice || choice == kEdit) return choice.has_value();
     std::optional<RString> name;
     if (choice == kAdd && !AskNewPresetName(name, options, 0, anchor)) return false;
-    const int current = manager.currentPresetIndex;
     if (choice == kAdd)
         manager.AddPreset(name, {}, false);
     else
         manager.ApplyPresetNode(*listed[*choice]);
-    manager.currentPresetIndex = current;  // a preset may hold an index of its own
     return false;
 }

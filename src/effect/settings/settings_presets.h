@@ -27,7 +27,7 @@ private:
 class RSignalGeneratorPresets final : public RGroupPresets, private RPresetTarget {
 public:
     explicit RSignalGeneratorPresets(RSignalGenerator& generator)
-        : manager("RSignalGenerator", *this, &generator.currentPresetIndex), generator(generator) {}
+        : manager("RSignalGenerator", *this, &generator.currentPreset), generator(generator) {}
     void RandomizePreset() override { manager.Randomize(); }
 
     RPresetManager manager;

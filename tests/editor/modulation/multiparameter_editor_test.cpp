@@ -133,6 +133,34 @@ TEST_F(MultiParameterWindow, ATextForAnotherSnapshotIsNotTakenOver) {
     }
 }
 
+TEST_F(MultiParameterWindow, ATextIsNotTakenOverByOtherSettingsWithoutOne) {
+    const std::function<void()> replacements[] = {
+        [&] { plugin.SwitchSnapshot(1 - plugin.GetCurrentSnapshot()); },
+        [&] { plugin.GetPresets().LoadAdjacentPreset(1); },
+    };
+    plugin.GetPresets().AddPreset("any");
+    for (const auto& replace : replacements)
+        for (const bool notices : {false, true}) {
+            RControl& window = OpenMultiParameter();
+            Click("Info");
+            Type("Meant for other settings");
+            replace();
+            if (notices)
+                Idle();
+            else
+                Click("Ok");
+            EXPECT_EQ(first.info, "");
+            EXPECT_EQ(&Top(), &window);
+        }
+
+    Click("Info");
+    Type("Stays");
+    plugin.editorListener->Refresh();  // as the preset of a filter does
+    Idle();
+    Click("Ok");
+    EXPECT_EQ(first.info, "Stays");
+}
+
 TEST_F(MultiParameterWindow, ShowsWhatItsModeNeeds) {
     OpenMultiParameter();
     for (const auto& [hasTime, hasBanks] :

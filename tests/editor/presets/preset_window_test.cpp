@@ -35,7 +35,7 @@ struct PresetWindow : PresetUser<ControlFixture> {
     void Open(Knob& owner) { ClickCaption(owner, "presetbutton"); }
     void Open(const std::string& library, int current = 0) {
         WriteLibrary(knob->manager, library);
-        knob->manager.currentPresetIndex = current;
+        knob->manager.currentPreset.Set({current});
         Open(*knob);
     }
     std::string File() {
@@ -145,7 +145,7 @@ TEST_F(PresetWindow, IsFoundAsItWasLeftUnlessAPresetIsCurrent) {
     EXPECT_EQ(Folders() + Rows(), "Default|/[Bass]|/Lead|b|c|");
     EXPECT_EQ(Top().size, size);
     Click("closebutton");
-    knob->manager.currentPresetIndex = 4;
+    knob->manager.currentPreset.Set({4});
     Open(*knob);
     EXPECT_EQ(Folders() + Rows(), "Default|/Bass|//[Deep]|/Lead|[d]|");
 }
@@ -261,7 +261,7 @@ TEST_F(PresetWindow, OpensALargeLibraryQuicklyAtItsCurrentPreset) {
         library += "<preset compressed=\"1\" name=\"Preset " + std::to_string(i) + "\">" +
                    std::string(400, 'A') + "</preset>";
     WriteLibrary(knob->manager, library);
-    knob->manager.currentPresetIndex = 4000;
+    knob->manager.currentPreset.Set({4000});
     const std::clock_t start = std::clock();
     Open(*knob);
     RecordProperty("milliseconds", static_cast<int>((std::clock() - start) * 1000 / CLOCKS_PER_SEC));
@@ -279,7 +279,7 @@ TEST_F(PresetWindow, TheBarStepsPastADamagedPresetAndMixes) {
     CloseBox();
     ClickCaption(*knob, "presetnext");
     EXPECT_EQ(knob->value, 3);
-    knob->manager.currentPresetIndex = 1;
+    knob->manager.currentPreset.Set({1});
     ClickCaption(*knob, "presetprevious");
     EXPECT_EQ(knob->value, 1);
     ClickCaption(*knob, "Random");
@@ -290,6 +290,30 @@ TEST_F(PresetWindow, TheBarStepsPastADamagedPresetAndMixes) {
     ClickCaption(*knob, "presetbutton");
     EXPECT_EQ(knob->value, 6);
     EXPECT_EQ(CountShownWindows(), 1);
+}
+
+TEST_F(PresetWindow, TheBarLoadsNothingThatTheWindowLeavesOut) {
+    knob = std::make_unique<Knob>(kPictures);
+    WriteLibrary(knob->manager, R"(<preset value="1"/><preset value="-1"/><preset value="-2"/>
+                                   <preset value="2"/><preset value="-3"/>)");
+    for (const auto& [key, value] :
+         {std::pair{"presetnext", 2}, {"presetnext", 1}, {"presetprevious", 2}, {"presetprevious", 1}}) {
+        ClickCaption(*knob, key);
+        EXPECT_EQ(knob->value, value);
+    }
+    const auto loadAny = [&] {
+        Hold(RModifier::Ctrl);
+        ClickCaption(*knob, "presetbutton");
+        Hold(0);
+    };
+    for (int i = 0; i < 20; i++) {
+        loadAny();
+        EXPECT_GT(knob->value, 0);
+    }
+    WriteLibrary(knob->manager, R"(<preset value="-1"/>)");
+    for (const char* key : {"presetnext", "presetprevious"}) ClickCaption(*knob, key);
+    loadAny();
+    EXPECT_GT(knob->value, 0);
 }
 
 TEST_F(PresetWindow, TheMenuOffersTheTopFolder) {
@@ -308,7 +332,7 @@ TEST_F(PresetWindow, TheMenuOffersTheTopFolder) {
     choose(2);
     Answer("new");
     EXPECT_EQ(Stored(knob->manager), "|a||new|b|c|d|");
-    EXPECT_EQ(knob->manager.currentPresetIndex, 0);
+    EXPECT_EQ(knob->manager.currentPreset.Get().index, 0);
     choose(5);
     EXPECT_EQ(CountShownWindows(), 1);
     choose(4);
