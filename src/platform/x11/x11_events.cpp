@@ -13,6 +13,15 @@ namespace {
 constexpr xcb_timestamp_t kMoveInterval = 16;
 /// Most owners of the clipboard answer within this, which saves the wait for a tick.
 constexpr int kPromptAnswer = 10;
+
+enum MoveDirection : uint32_t { MoveWithPointer = 8, CancelMove = 11 };
+
+/// By how many pixels a window of this size sticks out of an area, on all sides together.
+int GetOverhang(Point corner, const Box& size, const Box& area) {
+    return std::max(area.x - corner.x, 0) + std::max(area.y - corner.y, 0) +
+           std::max(corner.x + size.width - area.x - area.width, 0) +
+           std::max(corner.y + size.height - area.y - area.height, 0);
+}
 }  // namespace
 
 void X11Display::Receive() {
@@ -120,10 +129,14 @@ std::optional<DisplayEvent> X11Display::TranslateMouse(const xcb_generic_event_t
     if (press) {
         clicked = event->window;
         clickedAt = Milliseconds();
+        handedOver = XCB_NONE;
         BorrowCancelKeys(event->window);
     } else if (!(event->pointer.modifiers & RModifier::Buttons)) {
         ReturnCancelKeys();
     }
+    // The desktop would wait for a release that it has missed, and take no other input until then.
+    if (event->kind == DisplayEvent::ButtonUp && handedOver != XCB_NONE)
+        AskToMove(std::exchange(handedOver, XCB_NONE), CancelMove);
     if (event->window != grabbing) return event;
     const Box& box = windows.at(grabbing).box;
     const Point at = event->position;
@@ -155,14 +168,29 @@ bool X11Display::CheckMove(xcb_window_t id, Window& window) {
     if (window.checkMoveAt == 0 || Milliseconds() < window.checkMoveAt) return false;
     window.checkMoveAt = 0;
     const Point origin = GetScreenOrigin(id), asked{window.box.x, window.box.y};
-    const PointerState now = pointer.Query();
-    if (origin == asked || origin != window.movedFrom || !(now.modifiers & RModifier::LeftButton))
+    if (mover == Mover::Editor || !(pointer.Query().modifiers & RModifier::LeftButton)) return false;
+    if (origin != window.movedFrom) {
+        if (origin == asked) mover = Mover::Editor;
         return false;
-    constexpr uint32_t kMove = 8, kLeftButton = 1, kFromApplication = 1;
-    connection.AskWindowManager(
-        id, "_NET_WM_MOVERESIZE",
-        {uint32_t(now.screen.x), uint32_t(now.screen.y), kMove, kLeftButton, kFromApplication});
-    return movedByDesktop = true;
+    }
+    if (origin == asked) return false;
+    // Every desktop may refuse to move a window out of sight.
+    const Box area = GetWorkArea(origin);
+    if (mover == Mover::Unknown &&
+        GetOverhang(asked, window.box, area) > GetOverhang(origin, window.box, area))
+        return false;
+    mover = Mover::Desktop;
+    // While our window holds the pointer, as each press makes it do, the desktop cannot follow it.
+    xcb_ungrab_pointer(connection, XCB_CURRENT_TIME);
+    AskToMove(handedOver = id, MoveWithPointer);
+    return true;
+}
+
+void X11Display::AskToMove(xcb_window_t window, uint32_t direction) {
+    constexpr uint32_t kLeftButton = 1, kFromApplication = 1;
+    const Point at = pointer.Query().screen;
+    connection.AskWindowManager(window, "_NET_WM_MOVERESIZE",
+                                {uint32_t(at.x), uint32_t(at.y), direction, kLeftButton, kFromApplication});
 }
 
 std::optional<DisplayEvent> X11Display::CheckPlaces() {
