@@ -127,10 +127,19 @@ std::optional<DisplayEvent> X11Display::TranslateMouse(const xcb_generic_event_t
     if (!event) return event;
     const bool press = event->kind == DisplayEvent::ButtonDown || event->kind == DisplayEvent::DoubleClick;
     if (press) {
-        clicked = event->window;
+        // Who double-clicks a number means to type into it, and not to hit what the prompt has under the
+        // pointer.
+        const bool isMeantForAnother =
+            std::exchange(openedSinceClick, XCB_NONE) == event->window && pointer.HasMissedDoubleClick();
+        if (!isMeantForAnother) clicked = event->window;
         clickedAt = Milliseconds();
         handedOver = XCB_NONE;
         BorrowCancelKeys(event->window);
+        const Window* window = Find(event->window);
+        // Some window managers take the focus away again for a click that came before the window.
+        if (isMeantForAnother || (window && window->role == WindowSetup::Free && focused == event->window))
+            Focus(event->window);
+        if (isMeantForAnother) return DisplayEvent{DisplayEvent::FocusMoved, event->window};
     } else if (!(event->pointer.modifiers & RModifier::Buttons)) {
         ReturnCancelKeys();
     }

@@ -110,6 +110,7 @@ WindowId X11Display::OpenWindow(const WindowSetup& setup) {
                        setup.role != WindowSetup::Free};
     if (!inside) DescribeToWindowManager(window, setup);
     if (setup.role == WindowSetup::Embedded) mover = Mover::Unknown;
+    if (setup.role == WindowSetup::Free) openedSinceClick = window;
     ShowOwningPopup(windows[window], false);
     xcb_map_window(connection, window);
     SetTitle(window, setup.title);

@@ -456,6 +456,37 @@ TEST_F(X11, OnlyADesktopThatPlacesWindowsItselfIsAskedToMoveTheOneThatIsDragged)
     EXPECT_EQ(takeDirections(), std::vector{kCancel});
 }
 
+TEST_F(X11, TheRestOfADoubleClickOnlyAsksForTheFocusInADialogThatHasOpenedMeanwhile) {
+    const auto giveFocusToHost = [&] {
+        xcb_set_input_focus(host, XCB_INPUT_FOCUS_PARENT, top, XCB_CURRENT_TIME);
+    };
+    const auto press = [&](FakeWindow& window, xcb_timestamp_t time) {
+        const xcb_window_t id = window.native.GetNativeHandle();
+        host.Send(id, 0,
+                  xcb_button_press_event_t{XCB_BUTTON_PRESS, 1, 0, time, host.Root(), id, 0, 99, 99, 9, 9, 0,
+                                           true});
+        Linger();
+    };
+    press(editor, 1000);
+    ASSERT_EQ(editor.Count(LeftButtonDown), 1);
+    dialog.native.Show();
+    EXPECT_TRUE(Until([&] { return HasFocus(dialog); }));
+    Linger();
+
+    // There are window managers that answer the first click only now, or even later.
+    giveFocusToHost();
+    press(dialog, 1300);
+    EXPECT_TRUE(HasFocus(dialog));
+    giveFocusToHost();
+    EXPECT_TRUE(Until([&] { return HasFocus(dialog); }));
+    EXPECT_EQ(dialog.TakeKinds(), std::vector<RSystemEvent::Kind>());
+
+    giveFocusToHost();
+    press(dialog, 2000);
+    EXPECT_TRUE(HasFocus(dialog));
+    EXPECT_EQ(dialog.TakeKinds(), std::vector{LeftButtonDown});
+}
+
 TEST_F(X11, TheHostGetsTheKeysOfAClosedWindowWithoutTheWindowManager) {
     ReplaceWindowManager();
     dialog.native.Show();
