@@ -16,11 +16,13 @@ constexpr int kPromptAnswer = 10;
 
 enum MoveDirection : uint32_t { MoveWithPointer = 8, CancelMove = 11 };
 
-/// By how many pixels a window of this size sticks out of an area, on all sides together.
-int GetOverhang(Point corner, const Box& size, const Box& area) {
-    return std::max(area.x - corner.x, 0) + std::max(area.y - corner.y, 0) +
-           std::max(corner.x + size.width - area.x - area.width, 0) +
-           std::max(corner.y + size.height - area.y - area.height, 0);
+/// Whether a window would stick further out of an area than it does now, on any side.
+bool LeadsOutside(const Box& area, Point now, const Box& then) {
+    const auto leads = [](int from, int to, int length, int start, int extent) {
+        return to < from ? to < start : to > from && to + length > start + extent;
+    };
+    return leads(now.x, then.x, then.width, area.x, area.width) ||
+           leads(now.y, then.y, then.height, area.y, area.height);
 }
 }  // namespace
 
@@ -184,10 +186,7 @@ bool X11Display::CheckMove(xcb_window_t id, Window& window) {
     }
     if (origin == asked) return false;
     // Every desktop may refuse to move a window out of sight.
-    const Box area = GetWorkArea(origin);
-    if (mover == Mover::Unknown &&
-        GetOverhang(asked, window.box, area) > GetOverhang(origin, window.box, area))
-        return false;
+    if (mover == Mover::Unknown && LeadsOutside(GetWorkArea(origin), origin, window.box)) return false;
     mover = Mover::Desktop;
     // While our window holds the pointer, as each press makes it do, the desktop cannot follow it.
     xcb_ungrab_pointer(connection, XCB_CURRENT_TIME);
