@@ -13,6 +13,12 @@ bool Library::Load(const std::string& path) {
     return IsLoaded();
 }
 
+bool Library::Share(const std::string& name) {
+    Unload();
+    handle = dlopen(name.c_str(), RTLD_NOW | RTLD_LOCAL | RTLD_NOLOAD);
+    return IsLoaded();
+}
+
 void Library::Unload() {
     if (IsLoaded()) dlclose(handle);
     handle = nullptr;

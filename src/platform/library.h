@@ -12,6 +12,8 @@ public:
     ~Library() { Unload(); }
 
     bool Load(const std::string& path);
+    /// The same, but only for a library that the process holds already.
+    bool Share(const std::string& name);
     void Unload();
     bool IsLoaded() const { return handle != nullptr; }
     /// The address of an exported function; null without one.

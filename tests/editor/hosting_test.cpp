@@ -53,7 +53,7 @@ struct Instance {
         for (const auto limit = std::chrono::steady_clock::now() + 20s;
              std::chrono::steady_clock::now() < limit;) {
             window.StaysOpen();
-            if (plugin) plugin->IdleEditor();
+            idle();
             if (done()) return true;
             std::this_thread::sleep_for(2ms);
         }
@@ -73,6 +73,9 @@ struct Instance {
         Run([&answer, this] { answer = RWindow(editor, "", "Question", {200, 100}).ShowModal(); });
     }
 
+    std::function<void()> idle = [this] {
+        if (plugin) plugin->IdleEditor();
+    };
     HostWindow window;
     std::string told;  // of one parameter: "<v>" is a gesture with values in it
     double toldValue = -1;
@@ -270,6 +273,55 @@ TEST_P(Hosting, OutlivesItsDisplay) {
 
     server.reset();  // back to the first one
     EXPECT_TRUE(other.plugin->OpenEditor(one.window.id));
+}
+
+// As OBS Studio does.
+TEST(Vst2Hosting, AnEditorThatIsNeverIdledLivesOnGLibsMainLoop) {
+    const TempHome home;
+    const XServer server;
+    platform::Library glib;
+    ASSERT_TRUE(glib.Load("libglib-2.0.so.0"));
+    const auto iterate = reinterpret_cast<int (*)(void*, int)>(glib.Find("g_main_context_iteration"));
+    Instance one(Interface::Vst2);
+    one.idle = [&] { iterate(nullptr, false); };
+    const auto linger = [&] {
+        one.Until([end = std::chrono::steady_clock::now() + 100ms] {
+            return std::chrono::steady_clock::now() > end;
+        });
+    };
+    const auto clickIsHandled = [&] {
+        one.told.clear();
+        one.Mouse(one.Slider(), {30, 5}, "mousedown 1 mousemove_relative 17 0 mouseup 1");
+        return one.Until([&] { return one.told == "<v>"; });
+    };
+    EXPECT_TRUE(clickIsHandled());
+    int answer = 0;
+    one.Ask(answer);
+    one.plugin->CloseEditor();
+    EXPECT_EQ(answer, kModalCancel);
+    linger();
+    ASSERT_TRUE(one.plugin->OpenEditor(one.window.id));
+    EXPECT_TRUE(clickIsHandled());
+
+    const auto isLeftToTheHost = [&] {
+        bool ticked = false;
+        one.Run([&] { one.editor->GetWindowSystem().Post([&] { ticked = true; }); });
+        linger();
+        const bool early = ticked;
+        one.plugin->IdleEditor();
+        return !early && ticked;
+    };
+    one.plugin->IdleEditor();
+    EXPECT_TRUE(isLeftToTheHost());
+    std::thread([&] { one.plugin->OpenEditor(one.window.id); }).join();
+    EXPECT_TRUE(isLeftToTheHost());
+
+    // Some hosts close the effect alone, and perhaps within a call from its editor.
+    one.plugin->OpenEditor(one.window.id);
+    one.plugin->onAutomation = [plugin = &one.plugin](int, double) { plugin->reset(); };
+    one.Run([&] { one.Slider().SetNormalizedValue(0.5); });
+    EXPECT_TRUE(one.Until([&] { return !one.plugin; }));
+    linger();
 }
 
 // There are hosts that make a window of it whatever the answer is, and end with it when it is empty.

@@ -204,6 +204,7 @@ intptr_t RAudioPluginVSTAdapter::Dispatch(Operation operation, int index, intptr
                                           float option) {
     switch (operation) {
         case Operation::Close:
+            ownIdle.Stop();  // there are hosts that close the effect with its editor open
             view.reset();
             std::exchange(self, nullptr);
             return 0;

@@ -10,6 +10,7 @@
 #include "hosts/plugin_creator.h"
 #include "hosts/transport_follower.h"
 #include "hosts/vst2/interface.h"
+#include "platform/main_loop_timer.h"
 #include "streams/memory_stream.h"
 
 /// Presents one plug-in object to a VST 2.4 host.
@@ -40,6 +41,7 @@ private:
     intptr_t DispatchToEditor(vst2::Operation operation, int index, intptr_t value, void* pointer);
     bool GetEditorRectangle(vst2::EditorRectangle** rectangle);
     void IdleEditor();
+    void IdleEditorOnMainLoop();
     intptr_t GetPinProperties(const RArray<RString>& names, int index, vst2::PinProperties* pin) const;
     intptr_t SetSpeakerArrangement(const vst2::SpeakerArrangement* input,
                                    const vst2::SpeakerArrangement* output);
@@ -82,4 +84,5 @@ private:
     RLibraryUse library;
     std::unique_ptr<RAudioPlugin> plugin;  // goes early: it may talk to its host until the end
     std::unique_ptr<REditorView> view;     // null without an editor
+    platform::MainLoopTimer ownIdle;       // while the host calls none
 };

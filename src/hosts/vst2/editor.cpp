@@ -19,14 +19,18 @@ intptr_t RAudioPluginVSTAdapter::DispatchToEditor(Operation operation, int index
                 return pointer && GetEditorRectangle(static_cast<vst2::EditorRectangle**>(pointer));
             });
         case Operation::EditOpen:
-            return Guarded("RAudioPluginVSTAdapter::REditor::open", false,
-                           [&] { return view->Open(reinterpret_cast<uintptr_t>(pointer)); });
+            return Guarded("RAudioPluginVSTAdapter::REditor::open", false, [&] {
+                IdleEditorOnMainLoop();
+                return view->Open(reinterpret_cast<uintptr_t>(pointer));
+            });
         case Operation::EditClose:
+            ownIdle.Stop();
             moves.SetEditorThread(true);
             Guarded("RAudioPluginVSTAdapter::REditor::close", [&] { view->Close(); });
             moves.SetEditorThread(false);
             return 0;
         case Operation::EditIdle:
+            ownIdle.Stop();
             Guarded("RAudioPluginVSTAdapter::REditor::idle", [&] { IdleEditor(); });
             return 0;
         case Operation::EditKeyDown:
@@ -51,6 +55,16 @@ void RAudioPluginVSTAdapter::IdleEditor() {
     for (const auto& [index, value] : moves.TakeStranded())
         if (view) Automate(index, value);
     if (view) view->Tick();
+}
+
+/// Some hosts never idle an editor, as elsewhere each brings its own events. Those with Qt or GTK run GLib's
+/// loop.
+void RAudioPluginVSTAdapter::IdleEditorOnMainLoop() {
+    constexpr int kPeriod = 30;
+    ownIdle.Start(kPeriod, [this] {
+        const std::shared_ptr<RAudioPluginVSTAdapter> keep = self;
+        Guarded("RAudioPluginVSTAdapter::REditor::idle", [&] { IdleEditor(); });
+    });
 }
 
 void RAudioPluginVSTAdapter::BeginEdit(int index) {

@@ -14,6 +14,9 @@ public:
     /// For presses, releases and moves, which share one form. Nothing for a move that goes nowhere, and for
     /// buttons without a meaning.
     std::optional<DisplayEvent> Translate(const xcb_generic_event_t& raw);
+    /// Whether the last press would have been the second of a double click, had it not come to another
+    /// window.
+    bool HasMissedDoubleClick() const { return missedDoubleClick; }
     PointerState Query() const;
     bool Warp(Point screen);
     /// The caller frees it; none when the server cannot show such cursors.
@@ -38,6 +41,7 @@ private:
     std::deque<PendingWarp> warps;  // that no event has seen yet
     Point lastReported, believed;
     Press lastPress;
+    bool missedDoubleClick = false;
 };
 
 }  // namespace platform::x11

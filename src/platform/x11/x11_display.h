@@ -97,6 +97,7 @@ private:
     DisplayEvent TranslateKey(const xcb_generic_event_t& raw);
     std::optional<DisplayEvent> CheckPlaces();
     bool CheckMove(xcb_window_t id, Window& window);
+    void AskToMove(xcb_window_t window, uint32_t direction);
 
     std::unique_ptr<Connection> ownedConnection;
     Connection& connection = *ownedConnection;
@@ -117,7 +118,10 @@ private:
     uint64_t checkFocusAt = 0;
     xcb_window_t clicked = XCB_NONE;
     uint64_t clickedAt = 0;
-    bool movedByDesktop = false;  // whether it had to be asked to move a window under the mouse
+    xcb_window_t openedSinceClick = XCB_NONE;  // a free one
+    /// Who moves a window under the mouse. A drag has to show it, anew each time the editor opens.
+    enum class Mover { Unknown, Editor, Desktop } mover = Mover::Unknown;
+    xcb_window_t handedOver = XCB_NONE;  // to the desktop, since the last press
     xcb_key_press_event_t lastKey{};
     std::shared_ptr<const CursorImage> cursorImage;
     xcb_cursor_t cursor = XCB_NONE;

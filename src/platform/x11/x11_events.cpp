@@ -13,6 +13,17 @@ namespace {
 constexpr xcb_timestamp_t kMoveInterval = 16;
 /// Most owners of the clipboard answer within this, which saves the wait for a tick.
 constexpr int kPromptAnswer = 10;
+
+enum MoveDirection : uint32_t { MoveWithPointer = 8, CancelMove = 11 };
+
+/// Whether a window would stick further out of an area than it does now, on any side.
+bool LeadsOutside(const Box& area, Point now, const Box& then) {
+    const auto leads = [](int from, int to, int length, int start, int extent) {
+        return to < from ? to < start : to > from && to + length > start + extent;
+    };
+    return leads(now.x, then.x, then.width, area.x, area.width) ||
+           leads(now.y, then.y, then.height, area.y, area.height);
+}
 }  // namespace
 
 void X11Display::Receive() {
@@ -118,12 +129,25 @@ std::optional<DisplayEvent> X11Display::TranslateMouse(const xcb_generic_event_t
     if (!event) return event;
     const bool press = event->kind == DisplayEvent::ButtonDown || event->kind == DisplayEvent::DoubleClick;
     if (press) {
-        clicked = event->window;
+        // Who double-clicks a number means to type into it, and not to hit what the prompt has under the
+        // pointer.
+        const bool isMeantForAnother =
+            std::exchange(openedSinceClick, XCB_NONE) == event->window && pointer.HasMissedDoubleClick();
+        if (!isMeantForAnother) clicked = event->window;
         clickedAt = Milliseconds();
+        handedOver = XCB_NONE;
         BorrowCancelKeys(event->window);
+        const Window* window = Find(event->window);
+        // Some window managers take the focus away again for a click that came before the window.
+        if (isMeantForAnother || (window && window->role == WindowSetup::Free && focused == event->window))
+            Focus(event->window);
+        if (isMeantForAnother) return DisplayEvent{DisplayEvent::FocusMoved, event->window};
     } else if (!(event->pointer.modifiers & RModifier::Buttons)) {
         ReturnCancelKeys();
     }
+    // The desktop would wait for a release that it has missed, and take no other input until then.
+    if (event->kind == DisplayEvent::ButtonUp && handedOver != XCB_NONE)
+        AskToMove(std::exchange(handedOver, XCB_NONE), CancelMove);
     if (event->window != grabbing) return event;
     const Box& box = windows.at(grabbing).box;
     const Point at = event->position;
@@ -155,14 +179,26 @@ bool X11Display::CheckMove(xcb_window_t id, Window& window) {
     if (window.checkMoveAt == 0 || Milliseconds() < window.checkMoveAt) return false;
     window.checkMoveAt = 0;
     const Point origin = GetScreenOrigin(id), asked{window.box.x, window.box.y};
-    const PointerState now = pointer.Query();
-    if (origin == asked || origin != window.movedFrom || !(now.modifiers & RModifier::LeftButton))
+    if (mover == Mover::Editor || !(pointer.Query().modifiers & RModifier::LeftButton)) return false;
+    if (origin != window.movedFrom) {
+        if (origin == asked) mover = Mover::Editor;
         return false;
-    constexpr uint32_t kMove = 8, kLeftButton = 1, kFromApplication = 1;
-    connection.AskWindowManager(
-        id, "_NET_WM_MOVERESIZE",
-        {uint32_t(now.screen.x), uint32_t(now.screen.y), kMove, kLeftButton, kFromApplication});
-    return movedByDesktop = true;
+    }
+    if (origin == asked) return false;
+    // Every desktop may refuse to move a window out of sight.
+    if (mover == Mover::Unknown && LeadsOutside(GetWorkArea(origin), origin, window.box)) return false;
+    mover = Mover::Desktop;
+    // While our window holds the pointer, as each press makes it do, the desktop cannot follow it.
+    xcb_ungrab_pointer(connection, XCB_CURRENT_TIME);
+    AskToMove(handedOver = id, MoveWithPointer);
+    return true;
+}
+
+void X11Display::AskToMove(xcb_window_t window, uint32_t direction) {
+    constexpr uint32_t kLeftButton = 1, kFromApplication = 1;
+    const Point at = pointer.Query().screen;
+    connection.AskWindowManager(window, "_NET_WM_MOVERESIZE",
+                                {uint32_t(at.x), uint32_t(at.y), direction, kLeftButton, kFromApplication});
 }
 
 std::optional<DisplayEvent> X11Display::CheckPlaces() {

@@ -109,6 +109,8 @@ WindowId X11Display::OpenWindow(const WindowSetup& setup) {
     windows[window] = {setup.role, parent, static_cast<xcb_window_t>(setup.owner), setup.placement.box,
                        setup.role != WindowSetup::Free};
     if (!inside) DescribeToWindowManager(window, setup);
+    if (setup.role == WindowSetup::Embedded) mover = Mover::Unknown;
+    if (setup.role == WindowSetup::Free) openedSinceClick = window;
     ShowOwningPopup(windows[window], false);
     xcb_map_window(connection, window);
     SetTitle(window, setup.title);
@@ -250,7 +252,7 @@ void X11Display::Place(WindowId window, const Placement& placement) {
     if (!known) return;
     const bool moves = known->box.x != placement.box.x || known->box.y != placement.box.y;
     const bool resizes = known->box.width != placement.box.width || known->box.height != placement.box.height;
-    const bool handsOver = movedByDesktop && moves && !resizes && known->role == WindowSetup::Free &&
+    const bool handsOver = mover == Mover::Desktop && moves && !resizes && known->role == WindowSetup::Free &&
                            (pointer.Query().modifiers & RModifier::LeftButton);
     if (moves && known->role == WindowSetup::Free && known->checkMoveAt == 0) {
         known->movedFrom = GetScreenOrigin(window);

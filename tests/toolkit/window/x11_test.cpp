@@ -404,22 +404,87 @@ TEST_F(X11, AFreeWindowIsShapedMovedAndMinimized) {
     EXPECT_TRUE(Until([&] { return !dialog.native.IsMinimized(); }));
 }
 
-TEST_F(X11, ADesktopThatPlacesWindowsItselfIsAskedToMoveTheOneThatIsDragged) {
+TEST_F(X11, OnlyADesktopThatPlacesWindowsItselfIsAskedToMoveTheOneThatIsDragged) {
     ReplaceWindowManager();
     dialog.native.Show();
     ASSERT_TRUE(ManagerGets(XCB_MAP_REQUEST));
-    xcb_map_window(host, dialog.native.GetNativeHandle());
+    const xcb_window_t handle = dialog.native.GetNativeHandle();
+    xcb_map_window(host, handle);
     dialog.onEvent = [&](const RSystemEvent& event) {
-        if (event.IsButtonDown()) {
-            dialog.native.SetCapture(true);
-            dialog.native.SetPosition({100, 100});
-        }
+        if (event.IsButtonDown()) dialog.native.SetCapture(true);
         return true;
     };
+    const auto takeDirections = [&] {
+        std::vector<uint32_t> directions;
+        Linger();
+        while (const RawEvent event{xcb_poll_for_event(host)}) {
+            const auto message = EventAs<xcb_client_message_event_t>(*event);
+            if (GetType(*event) == XCB_CLIENT_MESSAGE && message.type == host.Atom("_NET_WM_MOVERESIZE"))
+                directions.push_back(message.data.data32[2]);
+        }
+        return directions;
+    };
+    constexpr uint32_t kMove = 8, kCancel = 11;
+    const struct {
+        bool hasObeyed;
+        RPoint refused;
+        std::vector<uint32_t> asked;
+    } cases[] = {{false, {60, -20}, {}}, {true, {130, 130}, {}}, {false, {160, 160}, {kMove}}};
+    for (const auto& [hasObeyed, refused, asked] : cases) {
+        editor.Embed(parent);  // which begins anew
+        dialog.capturesLost = 0;
+        Mouse(dialog, {50, 50}, "mousedown 1");
+        ASSERT_TRUE(Until([&] { return dialog.native.HasCapture(); }));
+        if (hasObeyed) {
+            dialog.native.SetPosition({100, 100});
+            const uint32_t corner[] = {100, 100};
+            xcb_configure_window(host, handle, XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y, corner);
+            Linger();
+        }
+        dialog.native.SetPosition(refused);
+        EXPECT_EQ(takeDirections(), asked) << refused.x;
+        EXPECT_EQ(dialog.capturesLost, asked.size());
+        if (asked.empty()) Shell("xdotool mouseup 1");
+    }
+    const auto grab =
+        host.Await(xcb_grab_pointer_reply,
+                   xcb_grab_pointer(host, false, top, 0, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC, 0, 0, 0));
+    EXPECT_EQ(grab->status, XCB_GRAB_STATUS_SUCCESS);
+    xcb_ungrab_pointer(host, XCB_CURRENT_TIME);
+    host.Flush();
+    Shell("xdotool mouseup 1");
+    EXPECT_EQ(takeDirections(), std::vector{kCancel});
+}
+
+TEST_F(X11, TheRestOfADoubleClickOnlyAsksForTheFocusInADialogThatHasOpenedMeanwhile) {
+    const auto giveFocusToHost = [&] {
+        xcb_set_input_focus(host, XCB_INPUT_FOCUS_PARENT, top, XCB_CURRENT_TIME);
+    };
+    const auto press = [&](FakeWindow& window, xcb_timestamp_t time) {
+        const xcb_window_t id = window.native.GetNativeHandle();
+        host.Send(id, 0,
+                  xcb_button_press_event_t{XCB_BUTTON_PRESS, 1, 0, time, host.Root(), id, 0, 99, 99, 9, 9, 0,
+                                           true});
+        Linger();
+    };
+    press(editor, 1000);
+    ASSERT_EQ(editor.Count(LeftButtonDown), 1);
+    dialog.native.Show();
+    EXPECT_TRUE(Until([&] { return HasFocus(dialog); }));
     Linger();
-    Mouse(dialog, {50, 50}, "mousedown 1");
-    EXPECT_TRUE(ManagerGets(XCB_CLIENT_MESSAGE, "_NET_WM_MOVERESIZE"));
-    EXPECT_TRUE(Until([&] { return dialog.capturesLost == 1; }));
+
+    // There are window managers that answer the first click only now, or even later.
+    giveFocusToHost();
+    press(dialog, 1300);
+    EXPECT_TRUE(HasFocus(dialog));
+    giveFocusToHost();
+    EXPECT_TRUE(Until([&] { return HasFocus(dialog); }));
+    EXPECT_EQ(dialog.TakeKinds(), std::vector<RSystemEvent::Kind>());
+
+    giveFocusToHost();
+    press(dialog, 2000);
+    EXPECT_TRUE(HasFocus(dialog));
+    EXPECT_EQ(dialog.TakeKinds(), std::vector{LeftButtonDown});
 }
 
 TEST_F(X11, TheHostGetsTheKeysOfAClosedWindowWithoutTheWindowManager) {
