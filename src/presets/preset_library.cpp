@@ -25,8 +25,12 @@ uint32_t ComputeCheckSum(const RXmlItem& preset) {
     } catch (const RException&) {
         plain = preset;
     }
-    plain.RemoveAttribute("ExchangeIndex");  // every library numbers what it took over
-    uint32_t sum = 2166136261;               // FNV-1a
+    // Every library numbers what it took over, and it does not matter which preset was current when this one
+    // was stored.
+    for (const char* key :
+         {"ExchangeIndex", "CurrentPresetIndex", "CurrentPresetName", "CurrentPresetCheckSum"})
+        plain.RemoveAttribute(key);
+    uint32_t sum = 2166136261;  // FNV-1a
     for (const char byte : GetContents(plain)) sum = (sum ^ static_cast<uint8_t>(byte)) * 16777619;
     return std::max(sum, 1u);
 }
@@ -229,11 +233,12 @@ RXmlItem RPresetLibrary::ReadExportedFolder(const RString& file) const {
     RXmlItem exported;
     exported.LoadFromWholeFile(file);
     CheckFolderNames(exported);
-    // A library's name tells its kind, except for one that the online exchange has begun. Folders did not
-    // tell it in earlier versions.
+    // A library's name tells its kind, except for one that the online exchange has begun. Earlier versions
+    // doubled its end when the first preset came from their window, and their folders told no kind.
     const RString& name = exported.GetName();
     const RString kind = exported.GetAttribute(kKind, IsPresetFolder(exported) ? rootName : name);
-    if (!kind.EqualsNoCase(rootName) && !kind.EqualsNoCase("presets"))
+    const auto isKind = [&](const RString& name) { return kind.EqualsNoCase(name); };
+    if (!isKind(rootName) && !isKind(rootName + "presets") && !isKind("presets"))
         throw RException(RTranslate("The file holds no presets of this kind."));
     return exported;
 }

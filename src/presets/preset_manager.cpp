@@ -79,12 +79,9 @@ bool RPresetManager::ApplyPresetNode(const RXmlItem& preset) {
 }
 
 bool RPresetManager::ApplySettings(RXmlItem settings) {
-    // They may hold a current preset of their own, the one from before they were stored.
-    const struct Keeper {
-        ~Keeper() { preset.Set(before); }
-        RCurrentPreset& preset;
-        const RPresetMark before = preset.Get();
-    } keeper{currentPreset};
+    // They may hold a current preset of their own, the one from before they were stored. No host that saves
+    // while it hears the new values may take it for this one.
+    settings.RemoveAttribute("CurrentPresetIndex");
     if (!target.LoadPreset(std::move(settings))) return false;
     onChange.Post({});
     return true;

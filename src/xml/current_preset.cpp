@@ -8,6 +8,7 @@ void RCurrentPreset::ReadWriteXML(const RXmlContext& xml) {
     xml.Keep(kIndex, stored.index, -1);
     xml.Sparse("CurrentPresetName", stored.name, {});
     xml.Sparse("CurrentPresetCheckSum", stored.checkSum, 0);
-    xml.Sparse("CurrentPresetOwnName", stored.hasOwnName, true);
+    // By now another preset may have been given the name.
+    stored.hasOwnName = false;
     if (!xml.IsSaving()) mark = std::move(stored);
 }

@@ -56,8 +56,7 @@ struct Managers {
 
 /// As songs were before they knew more than the index.
 void MakeOlder(RXmlItem& item) {
-    for (const char* key : {"CurrentPresetName", "CurrentPresetCheckSum", "CurrentPresetOwnName"})
-        item.RemoveAttribute(key);
+    for (const char* key : {"CurrentPresetName", "CurrentPresetCheckSum"}) item.RemoveAttribute(key);
     for (RXmlItem& subItem : item.GetSubItems()) MakeOlder(subItem);
 }
 

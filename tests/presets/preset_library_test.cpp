@@ -125,8 +125,24 @@ TEST_F(Presets, ACheckSumIsTheSameForEverSinceSongsHoldIt) {
     EXPECT_EQ(sum(), kSum);
     EXPECT_EQ(CompactPresets(root), 1);
     EXPECT_EQ(sum(), kSum);
-    preset.SetAttribute("ExchangeIndex", 7);
+    for (const char* key : {"ExchangeIndex", "CurrentPresetIndex"}) preset.SetAttribute(key, 7);
     EXPECT_EQ(sum(), kSum);
+}
+
+TEST_F(Presets, ASongTakesNoLaterPresetOfTheSameNameForItsOwn) {
+    RXmlItem song;
+    const auto find = [&] {
+        other.StoreCurrentPresetIndex(RXmlContext::Load(song));
+        const RXmlItem root = manager.GetLibrary().Read();
+        return other.FindCurrentPreset(CollectPresets(root));
+    };
+    for (const int value : {1, 2}) {
+        knob.value = value;
+        manager.GetLibrary().ImportFolder({}, RXmlItem());
+        manager.AddPreset("Preset 1");
+        if (value == 1) manager.StoreCurrentPresetIndex(RXmlContext::Store(song));
+        EXPECT_EQ(find(), value == 1 ? 0 : -1);
+    }
 }
 
 TEST_F(Presets, AReplacedPresetKeepsItsNameOnly) {
