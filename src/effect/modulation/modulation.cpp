@@ -82,12 +82,11 @@ void RModulation::StoreMultiParameters(const RXmlContext& xml) {
         [](RMultiParameter& multiParameter) { return multiParameter.IsInUse(); },
         [](RMultiParameter& multiParameter, const RXmlContext& item) { multiParameter.ReadWriteXML(item); },
         [](RMultiParameter& multiParameter) { multiParameter.SetDefaults(); });
-    if (!xml.IsSaving())
-        for (RMultiParameter& multiParameter : multiParameters) multiParameter.EndLoadedGlide();
 }
 
 void RModulation::SyncTargets() {
     const RLocker processing(plugin.processingLock);
+    PrepareForProcessingOnce();
     for (RLFO& modulator : modulators) modulator.targets.SyncTargetParameterValues();
     for (RMultiParameter& multiParameter : multiParameters)
         multiParameter.targets.SyncTargetParameterValues();

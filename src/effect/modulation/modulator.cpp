@@ -125,14 +125,14 @@ void RLFO::Reset() {
 void RLFO::SetEnabled(bool on) {
     const RLocker processing(plugin.processingLock);
     if (on) targets.BackUpValues();
-    settings.parameters[Settings::Enabled].value = on;
+    settings.parameters[Settings::Enabled].value = wasEnabled = on;
     if (!on) targets.RestoreValues();
 }
 
 void RLFO::RestoreTargetValues() {
     const RLocker processing(plugin.processingLock);
     if (IsEnabled()) targets.RestoreValues();
-    settings.parameters[Settings::Enabled].value = false;
+    settings.parameters[Settings::Enabled].value = wasEnabled = false;
 }
 
 void RLFO::FollowSwitching() {
