@@ -72,7 +72,10 @@ void RModulation::StoreLFO(const RXmlContext& xml) {
 void RModulation::StoreModulators(const RXmlContext& xml, bool withUnused) {
     StoreNumberedItems(
         xml, "LFO", modulators, [&](RLFO& modulator) { return withUnused || modulator.targets.IsInUse(); },
-        [](RLFO& modulator, const RXmlContext& item) { modulator.ReadWriteXML(item, true); },
+        [&](RLFO& modulator, const RXmlContext& item) {
+            modulator.ReadWriteXML(item, true);
+            if (!item.IsSaving()) modulator.FollowPause(!modulatorsEnabled || !modulator.MovesAnything());
+        },
         [](RLFO& modulator) { modulator.SetDefaults(); });
 }
 

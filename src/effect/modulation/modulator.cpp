@@ -22,6 +22,10 @@ void RLFO::SetDefaults() {
     targets.Clear();
     settings.SetDefaults();
     follower.SetDefaults();
+    StartAnew();
+}
+
+void RLFO::StartAnew() {
     phase = 0;
     SetSampleRate(sampleRate);
 }
@@ -133,6 +137,17 @@ void RLFO::RestoreTargetValues() {
     const RLocker processing(plugin.processingLock);
     if (IsEnabled()) targets.RestoreValues();
     settings.parameters[Settings::Enabled].value = wasEnabled = false;
+}
+
+bool RLFO::MovesAnything() const {
+    if (!IsEnabled()) return false;
+    for (int i = 0; i < targets.GetCount(); i++)
+        if (targets.Get(i).enabled) return true;
+    return settings.phaseSyncGroup > 0 || settings.automationWrite;
+}
+
+void RLFO::FollowPause(bool isPausing) {
+    if (std::exchange(hasPaused, isPausing) || isPausing) StartAnew();
 }
 
 void RLFO::FollowSwitching() {
