@@ -27,7 +27,6 @@ bool RAudioEffectPluginToAudioPluginAdapter::StoreSettings(const RXmlContext& xm
 
 RXmlItem RAudioEffectPluginToAudioPluginAdapter::BackUpSettings() {
     const RLocker state(stateLock);
-    modulation.SyncTargets();
     RXmlItem backup;
     StoreSettingsUnlocked(RXmlContext::Store(backup));
     StoreUnused(backup);
@@ -147,6 +146,7 @@ void RAudioEffectPluginToAudioPluginAdapter::StoreChannelMode(const RXmlContext&
 }
 
 void RAudioEffectPluginToAudioPluginAdapter::StoreSettingsUnlocked(const RXmlContext& xml) {
+    if (xml.IsSaving()) modulation.SyncTargets();
     StoreParts(xml, [](auto&& store) { store(); });
 }
 

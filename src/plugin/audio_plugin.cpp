@@ -34,10 +34,10 @@ RAudioPluginAdapter* RAudioPlugin::GetHost() {
 
 // --- Channels ---
 
-void RAudioPlugin::SetChannelConfiguration(int inputs, int outputs) {
+void RAudioPlugin::SetChannelConfiguration(int inputs, int outputs, std::optional<int> used) {
     configuredInputs = inputs;
     configuredOutputs = outputs;
-    const int channels = std::max(inputs, outputs);
+    const int channels = used.value_or(std::max(inputs, outputs));
     if (channels == configuredChannels) return;
     configuredChannels = channels;
     InitProcessing();

@@ -2,6 +2,7 @@
 #include <array>
 #include <functional>
 #include <memory>
+#include <optional>
 
 #include "core/product.h"
 #include "core/ranked_lock.h"
@@ -53,8 +54,9 @@ public:
     void ProcessBlock(const float* const* inputs, float* const* outputs, int count, bool replacing);
     void SetHostSampleRate(double rate);
     double GetHostSampleRate() const { return hostSampleRate; }
-    /// Channels in each bus that the host really has.
-    void SetChannelConfiguration(int inputs, int outputs);
+    /// Channels in each bus that the host really has. Of those only `used` are worked on, if it is given, and
+    /// the others pass by.
+    void SetChannelConfiguration(int inputs, int outputs, std::optional<int> used = {});
     /// In samples of the host.
     int GetLatency();
     /// Negative when the sound may ring for ever.

@@ -1,7 +1,10 @@
 #include "product/output_section.h"
 
+#include <cmath>
+
 #include "dsp/levels/block_gain.h"
 #include "numeric/vector/sse_buffers.h"
+#include "numeric/vector/vector.h"
 #include "product/glide.h"
 
 void ROutputSection::SetProcessingFormat(int newChannelCount, double sampleRate) {
@@ -24,6 +27,14 @@ void ROutputSection::Process(float* const* channels, int count) {
     for (int c = 0; c < channelCount; c += 2)
         RunHighPass(memories[c / 2], channels[c], c + 1 < channelCount ? channels[c + 1] : channels[c],
                     count);
+    // It also takes out what keeps silence from denormal numbers, with which a filter behind it would
+    // compute. Its memory tells silence from sound, which stays as it is to the bit.
+    constexpr double kSilence = 1e-20;
+    for (int c = 0; c < channelCount; c++) {
+        const auto& [s, t] = memories[c / 2].back();
+        if (std::abs(s[c % 2]) < kSilence && std::abs(t[c % 2]) < kSilence)
+            VecAddCInPlace_F32(RAudioFilters::kDenormalGuard, channels[c], count);
+    }
 
     const RGlide gain(records.gain);
     ApplyGain(ComputeParameterGainRamp(GainScale::Decibels, gain.to, gain.from, count), channels, channels,

@@ -244,6 +244,38 @@ TEST_F(ModulationState, APresetInterruptsNoSource) {
     EXPECT_NEAR(Get("Rate"), 0, 1e-3) << "the note is over";
 }
 
+TEST_F(ModulationState, AVerseAfterABreakSoundsAsTheFirstOne) {
+    const struct {
+        const char* what;
+        std::function<void(RLFO& modulator)> makeBreak;
+        bool startsAnew;
+    } cases[] = {
+        {"a new modulator", [](RLFO& modulator) { modulator.SetDefaults(); }, true},
+        {"one without a target", [](RLFO& modulator) { modulator.targets.Clear(); }, true},
+        {"one that is off", [](RLFO& modulator) { modulator.SetEnabled(false); }, true},
+        {"all off", [this](RLFO&) { plugin->modulation.SetModulatorsEnabled(false); }, true},
+        {"the same one", [](RLFO&) {}, false},
+        {"one that leads others",
+         [](RLFO& modulator) { modulator.targets.Clear(), modulator.settings.phaseSyncGroup = 1; }, false},
+    };
+    Aim(lfo.targets, "Rate");
+    lfo.SetEnabled(true);
+    const RXmlItem verse = Save(*plugin);
+    for (const auto& c : cases) {
+        ShellTest::Load(*plugin, verse);
+        const RXmlItem settings = plugin->BackUpSettings();
+        c.makeBreak(lfo);
+        plugin->MoveToSnapshot(1, settings);
+        for (int snapshot : {0, 1}) {
+            plugin->SwitchSnapshot(snapshot);
+            Play(50000);
+        }
+        plugin->SwitchSnapshot(0);
+        Play(32);
+        EXPECT_EQ(std::abs(Get("Rate") - 0.5) < 1e-3, c.startsAnew) << c.what;
+    }
+}
+
 TEST_F(ModulationState, MultiParametersChangePlaces) {
     auto& all = plugin->modulation.multiParameters;
     for (RMultiParameter& each : all) each.name = RString::FromInteger(each.index);

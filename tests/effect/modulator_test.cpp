@@ -225,6 +225,15 @@ TEST_F(Modulator, GivesBackWhatItMoved) {
         Play(32);
         EXPECT_EQ(Get("Rate") == 0.25, restores);
     }
+
+    // After the user has switched it off, nothing comes back a second time, neither to a song nor to a block.
+    lfo.SetEnabled(true);
+    Play(1000);
+    lfo.SetEnabled(false);
+    Set("Rate", 0.75);
+    Save(*plugin);
+    Play(32);
+    EXPECT_EQ(Get("Rate"), 0.75);
 }
 
 TEST_F(Modulator, HostsRecordItsOutput) {

@@ -49,7 +49,7 @@ TEST_F(MultiParameter, GlidesAsASwitch) {
     EXPECT_EQ(play(0.01), 1);
 }
 
-TEST_F(MultiParameter, ComesBackAtTheEndOfAGlide) {
+TEST_F(MultiParameter, AStoredGlideGoesOn) {
     Aim(knob.targets, "Rate");
     Set("MultiParameter 1 - Switch time", std::sqrt(1.0 / 60));  // one second
     knob.mode = RMultiParameterMode::Switch;
@@ -57,10 +57,21 @@ TEST_F(MultiParameter, ComesBackAtTheEndOfAGlide) {
     Play(1000);
     Set("MultiParameter 1", 1);
     Play(static_cast<int>(kRate / 2));
-    ASSERT_LT(Get("Rate"), 0.9);
-    const auto reopened = Create();
-    Load(*reopened, Save(*plugin));
-    EXPECT_EQ(reopened->GetParameter(Find("Rate")), 1);
+    const double reached = Get("Rate");
+    ASSERT_NEAR(reached, 0.5, 0.01);
+
+    RXmlItem state = Save(*plugin);
+    for (bool isOlder : {false, true}) {
+        RXmlItem& stored = state.GetRequiredSubItem("MultiParameters").GetRequiredSubItem("MultiParameter0");
+        if (isOlder)
+            for (const char* key : {"SwitchPosition", "SwitchFalling"}) stored.RemoveAttribute(key);
+        Set("MultiParameter 1", 0);
+        Play(static_cast<int>(kRate));
+        Load(*plugin, state);
+        EXPECT_NEAR(Get("Rate"), reached, 1e-9) << "nothing moves before a block";
+        Play(static_cast<int>(kRate / 4));
+        EXPECT_NEAR(Get("Rate"), isOlder ? 1 : 0.75, 0.01);
+    }
 }
 
 TEST_F(MultiParameter, MovesOverBanks) {

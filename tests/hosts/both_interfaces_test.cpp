@@ -35,6 +35,12 @@ std::unique_ptr<RAudioPlugin> CreateTestPlugin() {
     created = plugin.get();
     return plugin;
 }
+std::unique_ptr<RAudioPlugin> CreateSurroundPlugin() {
+    auto plugin = std::make_unique<TestPlugin>(2, 8);
+    plugin->channelMode = RChannelMode::Surround;
+    created = plugin.get();
+    return plugin;
+}
 std::unique_ptr<RAudioPlugin> CreateNothing() {
     return nullptr;
 }
@@ -55,11 +61,12 @@ std::unique_ptr<HostedPlugin> OpenOverVst3() {
 struct Interface {
     const char* name;
     std::unique_ptr<HostedPlugin> (*open)();
+    std::unique_ptr<HostedPlugin> (*openSurround)();
     std::unique_ptr<HostedPlugin> (*openNothing)();
 };
 constexpr Interface kInterfaces[] = {
-    {"Vst2", OpenOverVst2<CreateTestPlugin>, OpenOverVst2<CreateNothing>},
-    {"Vst3", OpenOverVst3<CreateTestPlugin>, OpenOverVst3<CreateNothing>},
+    {"Vst2", OpenOverVst2<CreateTestPlugin>, OpenOverVst2<CreateSurroundPlugin>, OpenOverVst2<CreateNothing>},
+    {"Vst3", OpenOverVst3<CreateTestPlugin>, OpenOverVst3<CreateSurroundPlugin>, OpenOverVst3<CreateNothing>},
 };
 
 struct BothInterfaces : testing::TestWithParam<Interface> {
@@ -139,6 +146,23 @@ TEST_P(BothInterfaces, PlayMonoTracks) {
     plugin->Process({.frames = 512, .inputs = {{right.data()}}, .outputs = {{outLeft.data()}}});
     EXPECT_NEAR(outLeft[500], right[500], 1e-6);
     EXPECT_FALSE(plugin->SetChannels(6, 6));
+}
+
+TEST_P(BothInterfaces, WorkOnTheChannelsOfASurroundBusAndNoMore) {
+    const auto surround = GetParam().openSurround();
+    surround->Start(48000, 512);
+    surround->SetParameter(kGain, 0.5);
+    for (int count = 1; count <= 8; count++) {
+        ASSERT_TRUE(surround->SetChannels(count, count));
+        std::vector<Signal> sounds;
+        for (int c = 0; c < count; c++) sounds.push_back(Noise(512, c + 1));
+        BusChannels bus;
+        for (Signal& sound : sounds) bus.push_back(sound.data());
+        surround->Process({.frames = 512, .inputs = {bus}, .outputs = {bus}});
+        EXPECT_EQ(created->GetChannelCounts().processedInputs, count);
+        EXPECT_EQ(created->GetChannelCounts().processedOutputs, count);
+        for (int c = 0; c < count; c++) EXPECT_NEAR(sounds[c][500], Noise(512, c + 1)[500] / 2, 1e-6);
+    }
 }
 
 TEST_P(BothInterfaces, KeepTimeInBlocksOfAnyLength) {

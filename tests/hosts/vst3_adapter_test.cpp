@@ -143,6 +143,41 @@ TEST_F(Vst3Adapter, TakesNoMemoryWithinABlock) {
     EXPECT_EQ(notes.given, 3);
 }
 
+TEST_F(Vst3Adapter, WorksOnAsManyChannelsOfASurroundBusAsAreUsed) {
+    RAudioPluginVST3Adapter* surround =
+        RAudioPluginVST3Adapter::Create([]() -> std::unique_ptr<RAudioPlugin> {
+            auto created = std::make_unique<TestPlugin>(1, 8);
+            created->channelMode = RChannelMode::Surround;
+            created->gain.value = 0.5;
+            created->blocks.reserve(100);
+            return created;
+        });
+    surround->initialize(nullptr);
+    constexpr Arrangement kSix = 0x3F, kFour = 0x33, kRearOfSix = 0x30, kFrontOfSix = 0x7;
+    for (const auto& [agreed, used] : {std::pair{kStereo, 2},
+                                       {kFour, 4},
+                                       {Arrangement(0), 4},
+                                       {kSix, 6},
+                                       {kRearOfSix, 6},
+                                       {kFrontOfSix, 3},
+                                       {kStereo, 2}}) {
+        SCOPED_TRACE(agreed);
+        Arrangement buses = agreed;
+        surround->setBusArrangements(&buses, 1, &buses, 1);
+        // The host brings all eight nevertheless.
+        Signal sounds[8];
+        float* channels[8];
+        for (int c = 0; c < 8; c++) channels[c] = (sounds[c] = Signal(64, 0.5f)).data();
+        BusBuffers bus{8, 0, channels};
+        ProcessData data{.frames = 64, .inputCount = 1, .outputCount = 1, .inputs = &bus, .outputs = &bus};
+        const AllocationWatch watch;
+        surround->process(&data);
+        EXPECT_EQ(watch.Count(), 0);
+        for (int c = 0; c < 8; c++) EXPECT_NEAR(sounds[c][63], c < used ? 0.25 : 0.5, 1e-6) << c;
+    }
+    surround->release();
+}
+
 TEST_F(Vst3Adapter, TellsOfANewLatencyOnlyOnTheMainThread) {
     struct Host final : ComponentHandler {
         Result queryInterface(const Id*, void**) override { return kNoInterface; }

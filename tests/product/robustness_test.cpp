@@ -1,3 +1,5 @@
+#include <immintrin.h>
+
 #include <cfenv>
 
 #include "count_gaps.h"
@@ -270,6 +272,22 @@ TEST_F(Robustness, OnlyLoadingIsSilent) {
     const RXmlItem states[] = {Save(), (SetEverything(), Save())};
     const auto load = [&, i = 0]() mutable { Load(states[i++ % 2]); };
     CountGaps(*plugin, 1000, {save, automate, look, load}, 1e8f);
+}
+
+// They cost up to three times the sound, in hosts that don't flush them. It depends on the last sound whether
+// silence ends in them.
+TEST_F(Robustness, NoCombComputesSilenceWithDenormalNumbers) {
+    for (const char* type : {"Comb 1", "Diffuser 1"})
+        for (int length = 1000; length <= 8000; length += 1000) {
+            Renew();
+            Start({{"Filter 2 - Filter 2", "On"}, {"Filter 2 - Type", type}});
+            Play(Noise(length));
+            Play(Signal(2 * 48000));
+            constexpr uint32_t kDenormalOperand = 2;
+            _mm_setcsr(_mm_getcsr() & ~kDenormalOperand);
+            Play(Signal(4800));
+            EXPECT_FALSE(_mm_getcsr() & kDenormalOperand) << type << " after " << length;
+        }
 }
 
 TEST_F(Robustness, NoSettingIsAnErrorToHostsThatTrapThem) {

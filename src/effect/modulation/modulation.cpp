@@ -72,7 +72,10 @@ void RModulation::StoreLFO(const RXmlContext& xml) {
 void RModulation::StoreModulators(const RXmlContext& xml, bool withUnused) {
     StoreNumberedItems(
         xml, "LFO", modulators, [&](RLFO& modulator) { return withUnused || modulator.targets.IsInUse(); },
-        [](RLFO& modulator, const RXmlContext& item) { modulator.ReadWriteXML(item, true); },
+        [&](RLFO& modulator, const RXmlContext& item) {
+            modulator.ReadWriteXML(item, true);
+            if (!item.IsSaving()) modulator.FollowPause(!modulatorsEnabled || !modulator.MovesAnything());
+        },
         [](RLFO& modulator) { modulator.SetDefaults(); });
 }
 
@@ -82,12 +85,11 @@ void RModulation::StoreMultiParameters(const RXmlContext& xml) {
         [](RMultiParameter& multiParameter) { return multiParameter.IsInUse(); },
         [](RMultiParameter& multiParameter, const RXmlContext& item) { multiParameter.ReadWriteXML(item); },
         [](RMultiParameter& multiParameter) { multiParameter.SetDefaults(); });
-    if (!xml.IsSaving())
-        for (RMultiParameter& multiParameter : multiParameters) multiParameter.EndLoadedGlide();
 }
 
 void RModulation::SyncTargets() {
     const RLocker processing(plugin.processingLock);
+    PrepareForProcessingOnce();
     for (RLFO& modulator : modulators) modulator.targets.SyncTargetParameterValues();
     for (RMultiParameter& multiParameter : multiParameters)
         multiParameter.targets.SyncTargetParameterValues();

@@ -25,7 +25,8 @@ public:
 
     void StoreLFO(const RXmlContext& xml);
     void StoreMultiParameters(const RXmlContext& xml);
-    /// Lets the targets take over what the host has moved, which otherwise waits until they move.
+    /// What the host has moved reaches the targets with the next block. Called in front of storing them, for
+    /// no block may come.
     void SyncTargets();
     /// Adds to stored settings what they left out and is not as in `initial`.
     void StoreUnused(RXmlItem& settings, const RXmlItem& initial);

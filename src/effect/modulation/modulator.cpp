@@ -22,6 +22,10 @@ void RLFO::SetDefaults() {
     targets.Clear();
     settings.SetDefaults();
     follower.SetDefaults();
+    StartAnew();
+}
+
+void RLFO::StartAnew() {
     phase = 0;
     SetSampleRate(sampleRate);
 }
@@ -125,14 +129,25 @@ void RLFO::Reset() {
 void RLFO::SetEnabled(bool on) {
     const RLocker processing(plugin.processingLock);
     if (on) targets.BackUpValues();
-    settings.parameters[Settings::Enabled].value = on;
+    settings.parameters[Settings::Enabled].value = wasEnabled = on;
     if (!on) targets.RestoreValues();
 }
 
 void RLFO::RestoreTargetValues() {
     const RLocker processing(plugin.processingLock);
     if (IsEnabled()) targets.RestoreValues();
-    settings.parameters[Settings::Enabled].value = false;
+    settings.parameters[Settings::Enabled].value = wasEnabled = false;
+}
+
+bool RLFO::MovesAnything() const {
+    if (!IsEnabled()) return false;
+    for (int i = 0; i < targets.GetCount(); i++)
+        if (targets.Get(i).enabled) return true;
+    return settings.phaseSyncGroup > 0 || settings.automationWrite;
+}
+
+void RLFO::FollowPause(bool isPausing) {
+    if (std::exchange(hasPaused, isPausing) || isPausing) StartAnew();
 }
 
 void RLFO::FollowSwitching() {

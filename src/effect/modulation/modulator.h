@@ -47,6 +47,11 @@ public:
     void RestoreTargetValues();
     /// Once a block: automation that switches the modulator off may restore the values, too.
     void FollowSwitching();
+    /// Other modulators of its group and what the host records count, too.
+    bool MovesAnything() const;
+    /// Called after every load. When the settings leave the modulator nothing to move, it starts anew with
+    /// the next ones: a verse after a break sounds as the first one did.
+    void FollowPause(bool isPausing);
 
     // --- Storage (modulator_storage.cpp) ---
 
@@ -71,6 +76,7 @@ private:
                          RPhaseSyncGroups& groups);
     double AdvanceOscillator(const RTimeInfo& time, int count, RPhaseSyncGroups& groups);
     void SendOutput(double output);
+    void StartAnew();
     /// Hosts write it with the processing lock held. A block must not wait until all is text.
     RADSR CopyEnvelope() const;
 
@@ -78,5 +84,5 @@ private:
     RModulatorPitch pitch;
     double sampleRate = 44100;
     RAtomicValue<double> phase = 0.0;  // notes may reset it at any time
-    bool wasEnabled = false;
+    bool wasEnabled = false, hasPaused = false;
 };

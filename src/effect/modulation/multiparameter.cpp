@@ -42,6 +42,10 @@ void RMultiParameter::SetDefaults() {
 }
 
 void RMultiParameter::ReadWriteXML(const RXmlContext& xml) {
+    if (xml.IsSaving()) {
+        const RLocker processing(plugin.processingLock);
+        FollowSwitch();  // no block may have run since the value was moved
+    }
     xml.Sparse("Name", name, {});
     xml.Sparse("Group", group, {});
     xml.Sparse("Info", info, {});
@@ -62,10 +66,17 @@ void RMultiParameter::ReadWriteXML(const RXmlContext& xml) {
     });
     bool isGliding = IsSwitch() && isSwitching;
     xml.Sparse("Switching", isGliding, false);
-    if (xml.IsSaving()) return;
-    isSwitching = isGliding;
-    position = value.value >= 0.5;
-    direction = position > 0 ? 1 : -1;
+    if (!xml.IsSaving()) {
+        isSwitching = isGliding;
+        position = value.value >= 0.5;
+        direction = position > 0 ? 1 : -1;
+    }
+    if (!isGliding) return;
+    // The targets are on their way, and go on from there. In older songs they jump to its end.
+    xml.Keep("SwitchPosition", position, 0, 1);
+    bool isFalling = direction < 0;
+    xml.Keep("SwitchFalling", isFalling);
+    if (!xml.IsSaving()) direction = isFalling ? -1 : 1;
 }
 
 bool RMultiParameter::IsInUse() const {
@@ -116,12 +127,6 @@ bool RMultiParameter::FollowSwitch() {
     const bool isOn = mode == RMultiParameterMode::Switch && (isSwitching ? direction > 0 : position >= 0.5);
     if (isOn != (value.value >= 0.5)) ToggleSwitch();
     return isSwitching && !targets.IsLearning();
-}
-
-void RMultiParameter::EndLoadedGlide() {
-    if (!isSwitching) return;
-    isSwitching = false;
-    UpdateTargets(false);
 }
 
 void RMultiParameter::ProcessSwitching(int count) {

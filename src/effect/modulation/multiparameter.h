@@ -27,9 +27,6 @@ public:
     /// Lets the switch follow the value, which hosts may have moved. Returns whether a glide runs.
     bool FollowSwitch();
     void ProcessSwitching(int count);
-    /// Settings that were stored within a glide have the targets on their way. Called when all are loaded,
-    /// this brings them to its end; a block would do so, too.
-    void EndLoadedGlide();
 
     // --- Texts ---
 

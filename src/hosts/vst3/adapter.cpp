@@ -39,6 +39,15 @@ int CountChannels(const Arrangement* arrangements, int count) {
     return most;
 }
 
+/// How many channels of its buses the host uses. It may take unconnected speakers out of a main bus that was
+/// agreed before: those that are left keep their places, and of an empty one nothing is known.
+int CountUsedChannels(const Arrangement* arrangements, int count, Arrangement& whole) {
+    const Arrangement main = count > 0 ? arrangements[0] : 0;
+    if (main & ~whole) whole = main;
+    const Arrangement upToLast = main ? ~Arrangement(0) >> std::countl_zero(main) : whole;
+    return std::max(CountChannels(arrangements, count), CountSpeakers(whole & upToLast));
+}
+
 /// Whether the host has agreed on a single channel for each of the buses.
 bool AreMono(const Arrangement* arrangements, int count, int buses) {
     return count >= buses && std::count(arrangements, arrangements + count, kMono) == count;
@@ -91,7 +100,7 @@ Result RAudioPluginVST3Adapter::initialize(Unknown*) {
         if (initialized == 0) {
             plugin->hostInterface = "VST3";
             plugin->adapter = this;
-            inputArrangement = outputArrangement = kStereo;
+            inputArrangement = outputArrangement = wholeInput = wholeOutput = kStereo;
             plugin->SetChannelConfiguration(2, 2);
             plugin->SetHostSampleRate(44100);
             plugin->InitProcessing();
@@ -166,12 +175,15 @@ Result RAudioPluginVST3Adapter::setBusArrangements(Arrangement* inputs, int32_t 
         };
         inputArrangement = choose(inputs, inputCount, wantedInputs, inputArrangement);
         outputArrangement = choose(outputs, outputCount, wantedOutputs, outputArrangement);
-        // Hosts take unconnected speakers out of a bus and then bring all its channels, any of which may
-        // carry sound. A block must find everything prepared for them. Only in a mono bus it is the first one
-        // for certain.
+        // Hosts take unconnected speakers out of a bus and then bring all its channels. A block must find
+        // everything prepared for them, and of a pair any may carry sound. Only in a mono bus it is the first
+        // one for certain.
         const bool monoInputs = AreMono(inputs, inputCount, GetBusCount(kInput));
         isMono = monoInputs && AreMono(outputs, outputCount, GetBusCount(kOutput));
-        plugin->SetChannelConfiguration(monoInputs ? 1 : most, isMono ? 1 : most);
+        const int used = std::max(CountUsedChannels(inputs, inputCount, wholeInput),
+                                  CountUsedChannels(outputs, outputCount, wholeOutput));
+        plugin->SetChannelConfiguration(monoInputs ? 1 : most, isMono ? 1 : most,
+                                        isMono ? 1 : std::min(std::max(used, 2), most));
         return wantedInputs <= most && wantedOutputs <= most ? kOk : kFalse;
     });
 }

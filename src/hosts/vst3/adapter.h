@@ -126,6 +126,7 @@ private:
     std::atomic<uint32_t> references = 1;
     int initialized = 0;  // roles that the host has initialised
     vst3::Arrangement inputArrangement = vst3::kStereo, outputArrangement = vst3::kStereo;
+    vst3::Arrangement wholeInput = vst3::kStereo, wholeOutput = vst3::kStereo;  // with unconnected speakers
     bool isMono = false;                                     // the plug-in works on one channel
     std::atomic<vst3::ComponentHandler*> handler = nullptr;  // the host's, without a reference of ours
     std::atomic<bool> activating = false;                    // the host asks for the latency itself then

@@ -33,6 +33,21 @@ std::unique_ptr<HostedPlugin> OpenOverVst3() {
 /// answer.
 class Reopening : public MultiParameterFixture {
 public:
+    enum Sends { Answers, Differences, Nothing };
+    static constexpr const char* kSends[] = {"all answers", "what differs from old values", "nothing"};
+
+    /// `values` are those that the host has.
+    void SendAgain(HostedPlugin& reopened, Sends sends, const std::vector<double>& values) {
+        std::vector<int> order(values.size());
+        std::iota(order.begin(), order.end(), 0);
+        if (sends == Answers) std::ranges::shuffle(order, chance);
+        for (int i : order)
+            if (sends == Answers)
+                reopened.SetParameter(i, std::round(values[i] * 1e6) / 1e6);
+            else if (sends == Differences && std::abs(values[i] - reopened.GetParameter(i)) > 1e-6)
+                reopened.SetParameter(i, values[i]);
+    }
+
     /// As a control in the editor does.
     void Edit(const char* parameter, std::initializer_list<double> positions) {
         for (double position : positions)
@@ -53,6 +68,11 @@ public:
         for (int i = 0; i < plugin.GetParameterCount(); i++) values.push_back(plugin.GetParameter(i));
         return values;
     }
+    /// Of the reopened instance.
+    static void ExpectParameters(const std::vector<double>& wanted) {
+        for (int i = 0; i < std::ssize(wanted); i++)
+            EXPECT_NEAR(created->GetParameter(i), wanted[i], 1e-6) << created->GetParameterName(i).ToUTF8();
+    }
     /// The targets' names with their ranges.
     static std::string ReadTargets(RAudioPlugin& plugin) {
         std::string text;
@@ -70,17 +90,27 @@ public:
         return text;
     }
 
-    void Play(HostedPlugin& reopened) {
+    void Play(HostedPlugin& reopened, int blocks = 1) {
         std::vector<float> sound(64);
         const BusChannels bus{sound.data(), sound.data()};
-        reopened.Process({.frames = 64, .inputs = {bus, bus}, .outputs = {bus}});
+        for (int i = 0; i < blocks; i++)
+            reopened.Process({.frames = 64, .inputs = {bus, bus}, .outputs = {bus}});
     }
-    std::string Save() {
-        for (const RecordingHost::Call& call : host.calls)
+    void ListenAsHost() {
+        for (const RecordingHost::Call& call : std::exchange(host.calls, {}))
             if (call.kind == RecordingHost::Call::Value) {
                 known[call.index] = call.value;
                 copies.Tell(call.index, call.value);
             }
+    }
+    /// As a host's adapter does.
+    void AutomateAsHost(const char* parameter, double value) {
+        ListenAsHost();
+        known[IndexOf(parameter)] = value;
+        if (copies.Take(IndexOf(parameter), value)) Automate(parameter, value);
+    }
+    std::string Save() {
+        ListenAsHost();
         RMemoryStream state;
         SaveHostState(plugin, copies, state);
         return std::string(state.GetBytes());
@@ -88,6 +118,7 @@ public:
 
     std::vector<double> known = ReadParameters(plugin);  // to a host that does not ask
     RHostCopies copies;
+    std::mt19937 chance{5};
     Reopening() { copies.Prepare(plugin); }
 };
 
@@ -159,37 +190,98 @@ TEST_F(Reopening, BringsBackTheSongThatWasSaved) {
              Edit("MultiParameter 1", {1});
          }},
     };
-    std::mt19937 chance(5);
     for (const auto& [what, use] : cases) {
         host.calls.clear();
         use();
         const std::vector<double> saved = ReadParameters(plugin);
         const std::string song = Save();
         for (const auto& open : {OpenOverVst2, OpenOverVst3})
-            for (bool sendsAnswers : {false, true}) {
-                SCOPED_TRACE(std::string(what) + (open == OpenOverVst2 ? ", VST 2.4" : ", VST3") +
-                             (sendsAnswers ? ", all answers" : ", what differs from old values"));
+            for (Sends sends : {Differences, Answers}) {
+                SCOPED_TRACE(std::string(what) + (open == OpenOverVst2 ? ", VST 2.4, " : ", VST3, ") +
+                             kSends[sends]);
                 std::string state = song;
-                std::vector<double> sent = sendsAnswers ? saved : known;
-                std::vector<int> order(saved.size());
-                std::iota(order.begin(), order.end(), 0);
+                std::vector<double> sent = sends == Answers ? saved : known;
                 for (int times = 0; times < 3; times++) {
                     const auto reopened = open();
                     EXPECT_TRUE(reopened->LoadState(state));
-                    if (sendsAnswers) std::ranges::shuffle(order, chance);
-                    for (int i : order)
-                        if (sendsAnswers)
-                            reopened->SetParameter(i, std::round(sent[i] * 1e6) / 1e6);
-                        else if (std::abs(sent[i] - reopened->GetParameter(i)) > 1e-6)
-                            reopened->SetParameter(i, sent[i]);
+                    SendAgain(*reopened, sends, sent);
                     Play(*reopened);
                     EXPECT_EQ(ReadTargets(*created), ReadTargets(plugin));
-                    for (int i : order)
-                        EXPECT_NEAR(reopened->GetParameter(i), saved[i], 1e-6)
-                            << reopened->GetParameterName(i);
-                    if (sendsAnswers) sent = ReadParameters(*created);
+                    ExpectParameters(saved);
+                    if (sends == Answers) sent = ReadParameters(*created);
                     state = reopened->SaveState();
                 }
+            }
+        LoadState(untouched);
+        known = ReadParameters(plugin);
+        copies.Prepare(plugin);
+    }
+}
+
+// A glide goes on where it was, and what waited for a block when the song was saved has not been missed.
+TEST_F(Reopening, EndsWhereTheSavedInstanceEnds) {
+    constexpr const char *kSwitch = "MultiParameter 1", *kModulator = "LFO 1 - Enabled";
+    const auto play = [this](double seconds) {
+        EditorFixture::Play(Signal(static_cast<size_t>(seconds * kRate)));
+    };
+    const auto click = [this] { Click(Find(StripButton(0), "switch")); };
+    using Mode = RMultiParameterMode;
+    const struct {
+        const char* what;
+        Mode mode;
+        std::function<void()> use;
+    } cases[] = {
+        {"clicked before any block", Mode::Switch, click},
+        {"clicked twice before any block", Mode::Switch, [&] { click(), click(); }},
+        {"on its way up", Mode::Switch, [&] { click(), play(0.05); }},
+        {"on its way down", Mode::Switch, [&] { click(), play(0.15), click(), play(0.05); }},
+        {"turned round", Mode::Switch, [&] { click(), play(0.05), click(); }},
+        {"a trigger before any block", Mode::Trigger, click},
+        {"a trigger on its way up", Mode::Trigger, [&] { click(), play(0.05); }},
+        {"a trigger on its way down", Mode::Trigger, [&] { click(), play(0.15); }},
+        {"automated before any block", Mode::Switch, [&] { AutomateAsHost(kSwitch, 1); }},
+        {"a trigger automated before any block", Mode::Trigger, [&] { AutomateAsHost(kSwitch, 1); }},
+        {"automated within a bypass", Mode::Switch,
+         [&] { plugin.bypass = true, play(0.05), AutomateAsHost(kSwitch, 1), play(0.05); }},
+        {"moved by a controller", Mode::Switch, [&] { Automate(kSwitch, 1); }},
+        {"a glide that a snapshot interrupted", Mode::Switch,
+         [&] { click(), play(0.05), plugin.SwitchSnapshot(1), play(0.05), plugin.SwitchSnapshot(0); }},
+        {"moved to another place", Mode::Switch,
+         [&] { AutomateAsHost(kSwitch, 1), plugin.modulation.MoveMultiParameter(0, 1); }},
+        {"a modulator switched off before any block", Mode::Switch,
+         [&] {
+             Learn(ModulatorButton(0), "Filter 1 - Resonance", {0.25, 0.5});
+             plugin.modulation.modulators[0].settings.restoreWhenDisabled = true;
+             if (!plugin.modulation.modulators[0].IsEnabled()) Click(Find(ModulatorButton(0), "enable0"));
+             play(0.05);
+             AutomateAsHost(kModulator, 0);
+         }},
+    };
+    const RXmlItem untouched = SaveState();
+    for (const auto& [what, mode, use] : cases) {
+        Learn(StripButton(0), kFrequency, {0.125, 0.75});
+        first.mode = mode;
+        first.switchTime.value = 0.1;
+        AutomateAsHost(kSwitch, 0);
+        play(0.2);
+        use();
+        const std::string song = Save();
+        EXPECT_EQ(Save(), song) << what;
+        const std::vector<double> answers = ReadParameters(plugin), heard = known;
+        plugin.bypass = false;
+        play(0.3);
+        const std::vector<double> end = ReadParameters(plugin);
+        for (const auto& open : {OpenOverVst2, OpenOverVst3})
+            for (Sends sends : {Answers, Differences, Nothing}) {
+                SCOPED_TRACE(std::string(what) + (open == OpenOverVst2 ? ", VST 2.4, " : ", VST3, ") +
+                             kSends[sends]);
+                const auto reopened = open();
+                EXPECT_TRUE(reopened->LoadState(song));
+                ExpectParameters(answers);
+                SendAgain(*reopened, sends, sends == Answers ? answers : heard);
+                created->bypass = false;
+                Play(*reopened, 250);
+                ExpectParameters(end);
             }
         LoadState(untouched);
         known = ReadParameters(plugin);
