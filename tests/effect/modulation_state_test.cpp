@@ -252,8 +252,7 @@ TEST_F(ModulationState, AVerseAfterABreakSoundsAsTheFirstOne) {
     } cases[] = {
         {"a new modulator", [](RLFO& modulator) { modulator.SetDefaults(); }, true},
         {"one without a target", [](RLFO& modulator) { modulator.targets.Clear(); }, true},
-        {"one that is off", [](RLFO& modulator) { modulator.SetEnabled(false); }, true},
-        {"all off", [this](RLFO&) { plugin->modulation.SetModulatorsEnabled(false); }, true},
+        {"one that is off", [](RLFO& modulator) { modulator.SetEnabled(false); }, false},
         {"the same one", [](RLFO&) {}, false},
         {"one that leads others",
          [](RLFO& modulator) { modulator.targets.Clear(), modulator.settings.phaseSyncGroup = 1; }, false},

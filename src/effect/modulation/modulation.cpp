@@ -74,7 +74,7 @@ void RModulation::StoreModulators(const RXmlContext& xml, bool withUnused) {
         xml, "LFO", modulators, [&](RLFO& modulator) { return withUnused || modulator.targets.IsInUse(); },
         [&](RLFO& modulator, const RXmlContext& item) {
             modulator.ReadWriteXML(item, true);
-            if (!item.IsSaving()) modulator.FollowPause(!modulatorsEnabled || !modulator.MovesAnything());
+            if (!item.IsSaving()) modulator.FollowPause(!modulator.MovesAnything());
         },
         [](RLFO& modulator) { modulator.SetDefaults(); });
 }

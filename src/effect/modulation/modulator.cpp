@@ -140,10 +140,7 @@ void RLFO::RestoreTargetValues() {
 }
 
 bool RLFO::MovesAnything() const {
-    if (!IsEnabled()) return false;
-    for (int i = 0; i < targets.GetCount(); i++)
-        if (targets.Get(i).enabled) return true;
-    return settings.phaseSyncGroup > 0 || settings.automationWrite;
+    return targets.IsInUse() || settings.phaseSyncGroup > 0 || settings.automationWrite;
 }
 
 void RLFO::FollowPause(bool isPausing) {

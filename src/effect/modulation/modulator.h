@@ -47,7 +47,7 @@ public:
     void RestoreTargetValues();
     /// Once a block: automation that switches the modulator off may restore the values, too.
     void FollowSwitching();
-    /// Other modulators of its group and what the host records count, too.
+    /// While it is on. Other modulators of its group and what the host records count, too.
     bool MovesAnything() const;
     /// Called after every load. When the settings leave the modulator nothing to move, it starts anew with
     /// the next ones: a verse after a break sounds as the first one did.
