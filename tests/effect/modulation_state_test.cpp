@@ -252,7 +252,9 @@ TEST_F(ModulationState, AVerseAfterABreakSoundsAsTheFirstOne) {
     } cases[] = {
         {"a new modulator", [](RLFO& modulator) { modulator.SetDefaults(); }, true},
         {"one without a target", [](RLFO& modulator) { modulator.targets.Clear(); }, true},
-        {"one that is off", [](RLFO& modulator) { modulator.SetEnabled(false); }, false},
+        {"one whose target is off", [](RLFO& modulator) { modulator.targets.Get(0).enabled = false; }, true},
+        {"one that is off", [](RLFO& modulator) { modulator.SetEnabled(false); }, true},
+        {"all off", [this](RLFO&) { plugin->modulation.SetModulatorsEnabled(false); }, true},
         {"the same one", [](RLFO&) {}, false},
         {"one that leads others",
          [](RLFO& modulator) { modulator.targets.Clear(), modulator.settings.phaseSyncGroup = 1; }, false},
@@ -263,15 +265,17 @@ TEST_F(ModulationState, AVerseAfterABreakSoundsAsTheFirstOne) {
     for (const auto& c : cases) {
         ShellTest::Load(*plugin, verse);
         const RXmlItem settings = plugin->BackUpSettings();
+        Play(20000);
         c.makeBreak(lfo);
         plugin->MoveToSnapshot(1, settings);
-        for (int snapshot : {0, 1}) {
-            plugin->SwitchSnapshot(snapshot);
+        for (const char* breakIs : {"made by hand", "a snapshot"}) {
             Play(50000);
+            plugin->SwitchSnapshot(0);
+            Play(32);
+            EXPECT_EQ(std::abs(Get("Rate") - 0.5) < 1e-3, c.startsAnew) << c.what << ", " << breakIs;
+            Play(20000);
+            plugin->SwitchSnapshot(1);
         }
-        plugin->SwitchSnapshot(0);
-        Play(32);
-        EXPECT_EQ(std::abs(Get("Rate") - 0.5) < 1e-3, c.startsAnew) << c.what;
     }
 }
 

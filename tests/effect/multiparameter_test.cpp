@@ -1,3 +1,4 @@
+#include "effect/settings/snapshot_morph.h"
 #include "modulation_fixture.h"
 
 namespace {
@@ -72,6 +73,22 @@ TEST_F(MultiParameter, AStoredGlideGoesOn) {
         Play(static_cast<int>(kRate / 4));
         EXPECT_NEAR(Get("Rate"), isOlder ? 1 : 0.75, 0.01);
     }
+}
+
+TEST_F(MultiParameter, MorphingTakesTheEndOfAGlideThatItsSnapshotWasLeftIn) {
+    Aim(knob.targets, "Rate");
+    knob.mode = RMultiParameterMode::Switch;
+    Set("MultiParameter 1", 0);
+    plugin->MoveToSnapshot(1, plugin->BackUpSettings());
+    for (const int snapshot : {0, 1}) {
+        Set("MultiParameter 1", 1);
+        Play(12000);
+        plugin->SwitchSnapshot(snapshot);
+    }
+    plugin->SwitchSnapshot(0);
+    Play(48000);
+    RSnapshotMorph(*plugin).ApplyMorph(1, 0);
+    EXPECT_EQ(Get("Rate"), 1);
 }
 
 TEST_F(MultiParameter, MovesOverBanks) {

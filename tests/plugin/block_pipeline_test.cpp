@@ -162,6 +162,17 @@ TEST(BlockPipeline, MissingChannelsAreSilentAndMonoFeedsBoth) {
         }
 }
 
+TEST(BlockPipeline, ANarrowSideChainIsHeardEvenlyBesideAWideBus) {
+    const Signal left = Noise(700, 1), right = Noise(700, 2);
+    TestPlugin plugin(2, 8);
+    plugin.channelMode = RChannelMode::Surround;
+    plugin.sideChain.value = 1;
+    plugin.SetChannelConfiguration(6, 6);
+    plugin.InitProcessing();
+    const auto out = PlayThrough(plugin, {{0, right}, {8, left}, {9, right}}, 700, {700});
+    for (int c = 0; c < 6; c++) ExpectSame(out[c], c % 2 ? right : left, "side-chain");
+}
+
 TEST(BlockPipeline, LeavesTheInputAloneAndAddsWhenAsked) {
     TestPlugin plugin;
     plugin.channelMode = RChannelMode::MonoStereo;

@@ -41,8 +41,10 @@ bool RModulation::IsMoving() {
 }
 
 void RModulation::PrepareForProcessingOnce() {
-    if (!modulatorsEnabled) return;
-    for (RLFO& modulator : modulators) modulator.FollowSwitching();
+    for (RLFO& modulator : modulators) {
+        if (modulatorsEnabled) modulator.FollowSwitching();
+        modulator.FollowPause(modulatorsEnabled);
+    }
 }
 
 void RModulation::Process(const RTimeInfo& time, const float* const* inputs, int channelCount, int count) {
@@ -74,7 +76,7 @@ void RModulation::StoreModulators(const RXmlContext& xml, bool withUnused) {
         xml, "LFO", modulators, [&](RLFO& modulator) { return withUnused || modulator.targets.IsInUse(); },
         [&](RLFO& modulator, const RXmlContext& item) {
             modulator.ReadWriteXML(item, true);
-            if (!item.IsSaving()) modulator.FollowPause(!modulator.MovesAnything());
+            if (!item.IsSaving()) modulator.EndPause(modulatorsEnabled);
         },
         [](RLFO& modulator) { modulator.SetDefaults(); });
 }

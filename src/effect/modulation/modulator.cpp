@@ -140,11 +140,19 @@ void RLFO::RestoreTargetValues() {
 }
 
 bool RLFO::MovesAnything() const {
-    return targets.IsInUse() || settings.phaseSyncGroup > 0 || settings.automationWrite;
+    if (!IsEnabled()) return false;
+    for (int i = 0; i < targets.GetCount(); i++)
+        if (targets.Get(i).enabled) return true;
+    return settings.phaseSyncGroup > 0 || settings.automationWrite;
 }
 
-void RLFO::FollowPause(bool isPausing) {
-    if (std::exchange(hasPaused, isPausing) || isPausing) StartAnew();
+void RLFO::FollowPause(bool areModulatorsEnabled) {
+    isPausing = !areModulatorsEnabled || !MovesAnything();
+}
+
+void RLFO::EndPause(bool areModulatorsEnabled) {
+    const bool startsWithNotes = isOn;  // the last of them may have come with the new settings
+    if (!startsWithNotes && (isPausing || !areModulatorsEnabled || !MovesAnything())) StartAnew();
 }
 
 void RLFO::FollowSwitching() {

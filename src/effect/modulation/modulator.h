@@ -45,13 +45,13 @@ public:
     void SetEnabled(bool on);
     /// The same as switching off, but nothing comes back when it is off already.
     void RestoreTargetValues();
-    /// Once a block: automation that switches the modulator off may restore the values, too.
+    /// Once a block, and in front of a load: automation that switches the modulator off may restore the
+    /// values, too.
     void FollowSwitching();
-    /// While it is on. Other modulators of its group and what the host records count, too.
-    bool MovesAnything() const;
-    /// Called after every load. When the settings leave the modulator nothing to move, it starts anew with
-    /// the next ones: a verse after a break sounds as the first one did.
-    void FollowPause(bool isPausing);
+    /// As often. When new settings follow some that left the modulator nothing to move, `EndPause` lets it
+    /// start anew: a verse behind a break sounds as the first one did.
+    void FollowPause(bool areModulatorsEnabled);
+    void EndPause(bool areModulatorsEnabled);
 
     // --- Storage (modulator_storage.cpp) ---
 
@@ -77,6 +77,8 @@ private:
     double AdvanceOscillator(const RTimeInfo& time, int count, RPhaseSyncGroups& groups);
     void SendOutput(double output);
     void StartAnew();
+    /// Other modulators of its group and what the host records count, too.
+    bool MovesAnything() const;
     /// Hosts write it with the processing lock held. A block must not wait until all is text.
     RADSR CopyEnvelope() const;
 
@@ -84,5 +86,5 @@ private:
     RModulatorPitch pitch;
     double sampleRate = 44100;
     RAtomicValue<double> phase = 0.0;  // notes may reset it at any time
-    bool wasEnabled = false, hasPaused = false;
+    bool wasEnabled = false, isPausing = false;
 };

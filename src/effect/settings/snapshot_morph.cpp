@@ -1,6 +1,7 @@
 #include "effect/settings/snapshot_morph.h"
 
 #include <algorithm>
+#include <climits>
 #include <cmath>
 
 #include "effect/plugin_shell.h"
@@ -23,6 +24,9 @@ RSnapshotMorph::RSnapshotMorph(RSundrelAudioEffectPlugin& plugin) : plugin(plugi
     twin->Store(RXmlContext::Load(state));
     const auto read = [&](int snapshot) {
         twin->SwitchSnapshot(snapshot);
+        // One that was left while a switch was on its way counts as at its end. A trigger also returns.
+        for (RMultiParameter& each : twin->modulation.multiParameters)
+            for (int way = 0; way < 2 && each.FollowSwitch(); way++) each.ProcessSwitching(INT_MAX);
         std::vector<double> values;
         for (int i = 0; i < twin->GetParameterCount(); i++) values.push_back(twin->GetParameter(i));
         return values;

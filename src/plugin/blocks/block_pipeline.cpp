@@ -101,15 +101,17 @@ void RBlockPipeline::RestartPaths() {
 void RBlockPipeline::TakeInput(const float* const* inputs, int start, int count) {
     const int supplied = plugin.configuredInputs;  // in each bus; negative when the host never said
     for (int bus = 0; bus < inputBuses; bus++) {
-        const float* source = nullptr;
+        std::array<const float*, kStride> sources{};
         for (int c = 0; c < channelsPerBus; c++) {
             const int place = bus * kStride + c;
             const bool isSupplied = inputs && (supplied < 0 || c < supplied);
             // A missing neighbour repeats the channel before it, and a mono input feeds both of a pair.
+            // Behind a side-chain of two its pair is repeated, so that a follower hears both sides alike.
+            const float*& source = sources[c];
             if (isSupplied && inputs[place])
                 source = inputs[place];
-            else if (!isSupplied && !(supplied == 1 && channelsPerBus == 2))
-                source = nullptr;
+            else if (c > 0 && (isSupplied || (supplied == 1 && channelsPerBus == 2)))
+                source = sources[bus > 0 && c > 1 ? c - 2 : c - 1];
 
             Channel& channel = channels[place];
             if (source)
