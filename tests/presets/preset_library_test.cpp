@@ -123,9 +123,9 @@ TEST_F(Presets, ACheckSumIsTheSameForEverSinceSongsHoldIt) {
     constexpr uint32_t kSum = 321318317;
     const auto sum = [&] { return MarkPreset(CollectPresets(root), 0).checkSum; };
     EXPECT_EQ(sum(), kSum);
-    EXPECT_EQ(CompactPresets(root), 1);
-    EXPECT_EQ(sum(), kSum);
     for (const char* key : {"ExchangeIndex", "CurrentPresetIndex"}) preset.SetAttribute(key, 7);
+    EXPECT_EQ(sum(), kSum);
+    EXPECT_EQ(CompactPresets(root), 1);
     EXPECT_EQ(sum(), kSum);
 }
 
