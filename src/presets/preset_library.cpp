@@ -25,11 +25,8 @@ uint32_t ComputeCheckSum(const RXmlItem& preset) {
     } catch (const RException&) {
         plain = preset;
     }
-    // Every library numbers what it took over, and it does not matter which preset was current when this one
-    // was stored.
-    for (const char* key :
-         {"ExchangeIndex", "CurrentPresetIndex", "CurrentPresetName", "CurrentPresetCheckSum"})
-        plain.RemoveAttribute(key);
+    plain.RemoveAttribute("ExchangeIndex");  // every library numbers what it took over
+    RCurrentPreset::RemoveFrom(plain);
     uint32_t sum = 2166136261;  // FNV-1a
     for (const char byte : GetContents(plain)) sum = (sum ^ static_cast<uint8_t>(byte)) * 16777619;
     return std::max(sum, 1u);
@@ -235,12 +232,11 @@ RXmlItem RPresetLibrary::ReadExportedFolder(const RString& file) const {
     CheckFolderNames(exported);
     // A library's name tells its kind, except for one that the online exchange has begun. Earlier versions
     // doubled its end when the first preset came from their window, and their folders told no kind.
-    const RString& name = exported.GetName();
-    const RString kind = exported.GetAttribute(kKind, IsPresetFolder(exported) ? rootName : name);
-    const auto isKind = [&](const RString& name) { return kind.EqualsNoCase(name); };
-    if (!isKind(rootName) && !isKind(rootName + "presets") && !isKind("presets"))
-        throw RException(RTranslate("The file holds no presets of this kind."));
-    return exported;
+    const RString kind =
+        exported.GetAttribute(kKind, IsPresetFolder(exported) ? rootName : exported.GetName());
+    for (const RString& accepted : {rootName, rootName + "presets", RString("presets")})
+        if (kind.EqualsNoCase(accepted)) return exported;
+    throw RException(RTranslate("The file holds no presets of this kind."));
 }
 
 void RPresetLibrary::ImportFolder(const RPresetFolder& folder, RXmlItem exported) const {

@@ -79,9 +79,8 @@ bool RPresetManager::ApplyPresetNode(const RXmlItem& preset) {
 }
 
 bool RPresetManager::ApplySettings(RXmlItem settings) {
-    // They may hold a current preset of their own, the one from before they were stored. No host that saves
-    // while it hears the new values may take it for this one.
-    settings.RemoveAttribute("CurrentPresetIndex");
+    // In front of the load: a host may save while it hears the new values.
+    RCurrentPreset::RemoveFrom(settings);
     if (!target.LoadPreset(std::move(settings))) return false;
     onChange.Post({});
     return true;
@@ -111,13 +110,13 @@ bool RPresetManager::LoadAdjacentPreset(int delta, const RPresetFilter& isSuitab
     if (isGone && (current.checkSum != 0 || current.index < 0))
         index = int64_t(FindGap(presets, current)) + delta - (delta > 0);
     if (index < 0) index = std::max<int64_t>(index + 100 * count, 0);
-    index %= count;
-    for (int64_t left = count; isSuitable && !isSuitable(*presets[static_cast<int>(index)]);) {
-        if (--left == 0) return false;
-        index = (index + (delta < 0 ? count - 1 : 1)) % count;
+    int next = static_cast<int>(index % count);
+    for (int tried = 1; isSuitable && !isSuitable(*presets[next]); tried++) {
+        if (tried == count) return false;
+        next = static_cast<int>((next + (delta < 0 ? count - 1 : 1)) % count);
     }
-    currentPreset.Set(MarkPreset(presets, static_cast<int>(index)));
-    ApplyPresetNode(*presets[static_cast<int>(index)]);
+    currentPreset.Set(MarkPreset(presets, next));
+    ApplyPresetNode(*presets[next]);
     return true;
 }
 

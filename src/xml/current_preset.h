@@ -32,6 +32,8 @@ public:
     }
     /// Settings without an index leave it alone.
     void ReadWriteXML(const RXmlContext& xml);
+    /// Makes them such settings. Presets often hold the one that was current before they were stored.
+    static void RemoveFrom(RXmlItem& settings);
 
 private:
     mutable RLock lock;

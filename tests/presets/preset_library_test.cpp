@@ -369,10 +369,15 @@ TEST_F(Presets, ExportsAndImportsAFolder) {
             RException);
         EXPECT_EQ(Names(manager), "low low ");
     }
-    // Folders that were exported earlier do not tell their kind.
-    std::ofstream(home / "old.rpresets") << "<Directory Name=\"Bass\"><preset name=\"old\"/></Directory>";
-    library.ImportFolder({{1, "Lead"}}, library.ReadExportedFolder(RString::FromUTF8(home / "old.rpresets")));
-    EXPECT_EQ(Names(manager), "low old ");
+    // Folders that were exported earlier do not tell their kind, and some libraries tell it twice.
+    for (const std::string& element :
+         {std::string("Directory"), library.Read().GetName().ToUTF8() + "presets"}) {
+        std::ofstream(home / "old.rpresets")
+            << "<" << element << " Name=\"Bass\"><preset name=\"" << element << "\"/></" << element << ">";
+        library.ImportFolder({{1, "Lead"}},
+                             library.ReadExportedFolder(RString::FromUTF8(home / "old.rpresets")));
+        EXPECT_EQ(Names(manager).ToUTF8(), "low " + element + " ");
+    }
 }
 
 TEST_F(Presets, ATreeShowsTheFolders) {

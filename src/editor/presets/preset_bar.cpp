@@ -63,7 +63,7 @@ void RPresetBar::Randomize() {
     RMessageDialog::RunOrShowError(&parent, [this] { manager.Randomize(); });
 }
 
-std::function<bool(const RXmlItem& preset)> RPresetBar::MakeFilter() const {
+RPresetFilter RPresetBar::MakeFilter() const {
     return [this](const RXmlItem& preset) { return DescribePreset(preset, options, parent).has_value(); };
 }
 

@@ -33,7 +33,7 @@ private:
     void OnNextPreset(const Click&);
     void OnPresetApplied(const ROnNotifyParams&);
     /// Passes what the window has a row for. The others do not fit.
-    std::function<bool(const RXmlItem& preset)> MakeFilter() const;
+    RPresetFilter MakeFilter() const;
 
     RControl& parent;
     RPresetManager& manager;

@@ -41,10 +41,8 @@ bool RModulation::IsMoving() {
 }
 
 void RModulation::PrepareForProcessingOnce() {
-    for (RLFO& modulator : modulators) {
-        if (modulatorsEnabled) modulator.FollowSwitching();
-        modulator.FollowPause(modulatorsEnabled);
-    }
+    if (!modulatorsEnabled) return;
+    for (RLFO& modulator : modulators) modulator.FollowSwitching();
 }
 
 void RModulation::Process(const RTimeInfo& time, const float* const* inputs, int channelCount, int count) {
@@ -71,6 +69,15 @@ void RModulation::StoreLFO(const RXmlContext& xml) {
     StoreModulators(xml, false);
 }
 
+void RModulation::NotePauses() {
+    for (RLFO& modulator : modulators) modulator.NotePause(modulatorsEnabled);
+}
+
+void RModulation::ReadWritePreset(const RXmlContext& xml) {
+    if (!xml.IsSaving()) NotePauses();
+    StoreModulators(xml, true);
+}
+
 void RModulation::StoreModulators(const RXmlContext& xml, bool withUnused) {
     StoreNumberedItems(
         xml, "LFO", modulators, [&](RLFO& modulator) { return withUnused || modulator.targets.IsInUse(); },
@@ -92,6 +99,7 @@ void RModulation::StoreMultiParameters(const RXmlContext& xml) {
 void RModulation::SyncTargets() {
     const RLocker processing(plugin.processingLock);
     PrepareForProcessingOnce();
+    NotePauses();
     for (RLFO& modulator : modulators) modulator.targets.SyncTargetParameterValues();
     for (RMultiParameter& multiParameter : multiParameters)
         multiParameter.targets.SyncTargetParameterValues();

@@ -26,7 +26,7 @@ public:
     void StoreLFO(const RXmlContext& xml);
     void StoreMultiParameters(const RXmlContext& xml);
     /// What the host has moved reaches the targets with the next block. Called in front of storing them, for
-    /// no block may come.
+    /// no block may come, and so also in front of each change of all settings, which stores those before.
     void SyncTargets();
     /// Adds to stored settings what they left out and is not as in `initial`.
     void StoreUnused(RXmlItem& settings, const RXmlItem& initial);
@@ -53,7 +53,9 @@ public:
 
 private:
     /// Presets hold all modulators.
-    void ReadWritePreset(const RXmlContext& xml) override { StoreModulators(xml, true); }
+    void ReadWritePreset(const RXmlContext& xml) override;
+    /// In front of a load, whatever its settings take the place of.
+    void NotePauses();
     void StoreModulators(const RXmlContext& xml, bool withUnused);
     /// Invents the wanted modulators anew and switches the others off.
     void Randomize(const std::function<bool(const RLFO&)>& isWanted);

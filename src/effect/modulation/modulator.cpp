@@ -139,20 +139,20 @@ void RLFO::RestoreTargetValues() {
     settings.parameters[Settings::Enabled].value = wasEnabled = false;
 }
 
-bool RLFO::MovesAnything() const {
-    if (!IsEnabled()) return false;
+bool RLFO::MovesAnything(bool areModulatorsEnabled) const {
+    if (!areModulatorsEnabled || !IsEnabled()) return false;
     for (int i = 0; i < targets.GetCount(); i++)
         if (targets.Get(i).enabled) return true;
     return settings.phaseSyncGroup > 0 || settings.automationWrite;
 }
 
-void RLFO::FollowPause(bool areModulatorsEnabled) {
-    isPausing = !areModulatorsEnabled || !MovesAnything();
+void RLFO::NotePause(bool areModulatorsEnabled) {
+    isPausing = !MovesAnything(areModulatorsEnabled);
 }
 
 void RLFO::EndPause(bool areModulatorsEnabled) {
     const bool startsWithNotes = isOn;  // the last of them may have come with the new settings
-    if (!startsWithNotes && (isPausing || !areModulatorsEnabled || !MovesAnything())) StartAnew();
+    if (!startsWithNotes && (isPausing || !MovesAnything(areModulatorsEnabled))) StartAnew();
 }
 
 void RLFO::FollowSwitching() {

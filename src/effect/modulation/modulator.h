@@ -48,9 +48,9 @@ public:
     /// Once a block, and in front of a load: automation that switches the modulator off may restore the
     /// values, too.
     void FollowSwitching();
-    /// As often. When new settings follow some that left the modulator nothing to move, `EndPause` lets it
-    /// start anew: a verse behind a break sounds as the first one did.
-    void FollowPause(bool areModulatorsEnabled);
+    /// On both sides of a load. When new settings follow some that left the modulator nothing to move, it
+    /// starts anew: a verse behind a break sounds as the first one did.
+    void NotePause(bool areModulatorsEnabled);
     void EndPause(bool areModulatorsEnabled);
 
     // --- Storage (modulator_storage.cpp) ---
@@ -78,7 +78,7 @@ private:
     void SendOutput(double output);
     void StartAnew();
     /// Other modulators of its group and what the host records count, too.
-    bool MovesAnything() const;
+    bool MovesAnything(bool areModulatorsEnabled) const;
     /// Hosts write it with the processing lock held. A block must not wait until all is text.
     RADSR CopyEnvelope() const;
 
