@@ -253,9 +253,15 @@ TEST_F(ModulationState, AVerseAfterABreakSoundsAsTheFirstOne) {
         {"a new modulator", [](RLFO& modulator) { modulator.SetDefaults(); }, true},
         {"one without a target", [](RLFO& modulator) { modulator.targets.Clear(); }, true},
         {"one whose target is off", [](RLFO& modulator) { modulator.targets.Get(0).enabled = false; }, true},
-        {"one that is off", [](RLFO& modulator) { modulator.SetEnabled(false); }, true},
-        {"all off", [this](RLFO&) { plugin->modulation.SetModulatorsEnabled(false); }, true},
         {"the same one", [](RLFO&) {}, false},
+        {"one that is off", [](RLFO& modulator) { modulator.SetEnabled(false); }, false},
+        {"all off", [this](RLFO&) { plugin->modulation.SetModulatorsEnabled(false); }, false},
+        {"one whose two targets are off",
+         [](RLFO& modulator) {
+             modulator.targets.Get(0).enabled = false;
+             modulator.targets.InsertTarget(1, modulator.targets.Get(0));
+         },
+         false},
         {"one that leads others",
          [](RLFO& modulator) { modulator.targets.Clear(), modulator.settings.phaseSyncGroup = 1; }, false},
     };
@@ -263,6 +269,7 @@ TEST_F(ModulationState, AVerseAfterABreakSoundsAsTheFirstOne) {
     lfo.SetEnabled(true);
     const RXmlItem verse = Save(*plugin);
     for (const auto& c : cases) {
+        lfo.SetDefaults();
         ShellTest::Load(*plugin, verse);
         const RXmlItem settings = plugin->BackUpSettings();
         Play(20000);

@@ -70,7 +70,7 @@ void RModulation::StoreLFO(const RXmlContext& xml) {
 }
 
 void RModulation::NotePauses() {
-    for (RLFO& modulator : modulators) modulator.NotePause(modulatorsEnabled);
+    for (RLFO& modulator : modulators) modulator.NotePause();
 }
 
 void RModulation::ReadWritePreset(const RXmlContext& xml) {
@@ -83,7 +83,7 @@ void RModulation::StoreModulators(const RXmlContext& xml, bool withUnused) {
         xml, "LFO", modulators, [&](RLFO& modulator) { return withUnused || modulator.targets.IsInUse(); },
         [&](RLFO& modulator, const RXmlContext& item) {
             modulator.ReadWriteXML(item, true);
-            if (!item.IsSaving()) modulator.EndPause(modulatorsEnabled);
+            if (!item.IsSaving()) modulator.EndPause();
         },
         [](RLFO& modulator) { modulator.SetDefaults(); });
 }

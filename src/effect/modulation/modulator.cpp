@@ -139,20 +139,14 @@ void RLFO::RestoreTargetValues() {
     settings.parameters[Settings::Enabled].value = wasEnabled = false;
 }
 
-bool RLFO::MovesAnything(bool areModulatorsEnabled) const {
-    if (!areModulatorsEnabled || !IsEnabled()) return false;
-    for (int i = 0; i < targets.GetCount(); i++)
-        if (targets.Get(i).enabled) return true;
-    return settings.phaseSyncGroup > 0 || settings.automationWrite;
+bool RLFO::IsUsed() const {
+    return targets.GetCount() > 1 || targets.GetFirst().enabled || settings.phaseSyncGroup > 0 ||
+           settings.automationWrite;
 }
 
-void RLFO::NotePause(bool areModulatorsEnabled) {
-    isPausing = !MovesAnything(areModulatorsEnabled);
-}
-
-void RLFO::EndPause(bool areModulatorsEnabled) {
+void RLFO::EndPause() {
     const bool startsWithNotes = isOn;  // the last of them may have come with the new settings
-    if (!startsWithNotes && (isPausing || !MovesAnything(areModulatorsEnabled))) StartAnew();
+    if (!startsWithNotes && (isPausing || !IsUsed())) StartAnew();
 }
 
 void RLFO::FollowSwitching() {

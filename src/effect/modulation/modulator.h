@@ -48,10 +48,10 @@ public:
     /// Once a block, and in front of a load: automation that switches the modulator off may restore the
     /// values, too.
     void FollowSwitching();
-    /// On both sides of a load. When new settings follow some that left the modulator nothing to move, it
-    /// starts anew: a verse behind a break sounds as the first one did.
-    void NotePause(bool areModulatorsEnabled);
-    void EndPause(bool areModulatorsEnabled);
+    /// On both sides of a load. When new settings follow some that did not use the modulator, it starts anew:
+    /// a verse behind a break sounds as the first one did.
+    void NotePause() { isPausing = !IsUsed(); }
+    void EndPause();
 
     // --- Storage (modulator_storage.cpp) ---
 
@@ -77,8 +77,9 @@ private:
     double AdvanceOscillator(const RTimeInfo& time, int count, RPhaseSyncGroups& groups);
     void SendOutput(double output);
     void StartAnew();
-    /// Other modulators of its group and what the host records count, too.
-    bool MovesAnything(bool areModulatorsEnabled) const;
+    /// Whether anything was set up for it: stored songs count on one going on that is only switched off, or
+    /// has several targets that are. Other modulators of its group and what the host records count, too.
+    bool IsUsed() const;
     /// Hosts write it with the processing lock held. A block must not wait until all is text.
     RADSR CopyEnvelope() const;
 
