@@ -357,6 +357,32 @@ TEST_P(BothInterfaces, WaitForRequestsOnlyWhereTheHostDoes) {
     }
 }
 
+TEST_P(BothInterfaces, WaitForRequestsWhenAHostThatWritesAFileSaysNothingOfIt) {
+    for (int i = 0; i < 48000 / 512; i++)
+        plugin->Process({.frames = 512, .outputs = {{outLeft.data(), outRight.data()}}});
+    EXPECT_TRUE(inside.hasWaited);
+}
+
+TEST(HostPace, TellsWritingFromPlaying) {
+    const struct {
+        const char* what;
+        double hours, secondsOfBlock, millisecondsBetween;
+        bool isFaster;
+    } cases[] = {
+        {"a sound card whose clock is fast", 24, 0.01, 9.99, false},
+        {"long blocks", 1, 1.5, 1500, false},
+        {"a file at twice the speed", 0.001, 0.01, 5, true},
+    };
+    for (const auto& c : cases) {
+        RHostPace pace;
+        bool isFaster = false;
+        double now = 1e6;
+        for (const double end = now + c.hours * 3.6e6; now < end; now += c.millisecondsBetween)
+            isFaster = pace.IsFasterThanSound(c.secondsOfBlock, static_cast<uint64_t>(now));
+        EXPECT_EQ(isFaster, c.isFaster) << c.what;
+    }
+}
+
 TEST_P(BothInterfaces, PlayWhileOthersSaveLoadAndAutomate) {
     std::atomic<bool> done = false;
     std::thread player([&] {

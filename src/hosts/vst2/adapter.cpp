@@ -388,7 +388,8 @@ void RAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs, 
     Guarded("RAudioPluginVSTAdapter::PerformProcessing", [&] {
         if (const auto time = GetHostTime(kTimeForBlocks)) transport.Update(plugin->transport, *time);
         PassArrivedChanges();
-        if (IsOffline()) {
+        const bool isFast = pace.IsFasterThanSound(count / plugin->GetHostSampleRate());
+        if (isFast || IsOffline()) {
             plugin->FinishRequests();
             PassArrivedChanges();
         }

@@ -5,6 +5,7 @@
 
 #include "hosts/event_queue.h"
 #include "hosts/host_copies.h"
+#include "hosts/host_pace.h"
 #include "hosts/library_use.h"
 #include "hosts/parameter_moves.h"
 #include "hosts/plugin_creator.h"
@@ -69,6 +70,7 @@ private:
     RTransportFollower transport;
     RParameterMoves moves;
     RHostCopies copies;
+    RHostPace pace;
     std::vector<vst2::MidiEvent> arrived;  // from the host, not yet with the plug-in
     RWaitingValues late;                   // the same for parameters
     REventQueue<vst2::MidiEvent> outgoing;

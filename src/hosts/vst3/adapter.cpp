@@ -246,7 +246,8 @@ Result RAudioPluginVST3Adapter::process(ProcessData* data) {
     Guarded("RAudioPluginVST3Adapter::process", [&] {
         const RParameterMoves::Block block(moves);
         CollectChanges(*data);
-        if (copies.isOffline) plugin->FinishRequests();
+        const bool isFast = pace.IsFasterThanSound(data->frames / plugin->GetHostSampleRate());
+        if (isFast || copies.isOffline) plugin->FinishRequests();
         DropOutdatedMoves();
         // While somebody sets the plug-in up, the block is silent and what the host sent waits for the next
         // one.

@@ -4,6 +4,7 @@
 
 #include "hosts/event_queue.h"
 #include "hosts/host_copies.h"
+#include "hosts/host_pace.h"
 #include "hosts/library_use.h"
 #include "hosts/parameter_moves.h"
 #include "hosts/plugin_creator.h"
@@ -135,6 +136,7 @@ private:
     RTransportFollower transport;
     RParameterMoves moves;
     RHostCopies copies;
+    RHostPace pace;
     /// By parameter. The plug-in may move one while the user holds it, and hosts know no edit within an edit.
     std::vector<int> openEdits;
     RWaitingValues waitingOutputs;  // for the editor's next tick
