@@ -108,6 +108,26 @@ TEST(ParameterStorage, MovesOneGroupOntoAnother) {
     EXPECT_EQ(values[0], 0);
 }
 
+/// Polymorph filters take their number from a value, in as many steps as chance has.
+TEST(ParameterStorage, ADrawnValueFallsIntoTheSameStepWhenASongReopens) {
+    RRandom::Seed(1);
+    for (double amount : {1.0, 0.4, 0.2, 0.1}) {
+        RPluginParameterInfo drawn, loaded;
+        for (RPluginParameterInfo* record : {&drawn, &loaded})
+            record->SetFloat("Character", "Character", "", 0, 1, 0.5);
+        int changed = 0;
+        for (int i = 0; i < 2000; i++) {
+            if (i % 2) drawn.value = 0.5;
+            drawn.Randomize(amount);
+            RXmlItem item("state");
+            drawn.ReadWriteXML(RXmlContext::Store(item), false);
+            loaded.ReadWriteXML(RXmlContext::Load(item), false);
+            changed += int(drawn.value * 32767) != int(loaded.value * 32767);
+        }
+        EXPECT_EQ(changed, 0) << amount;
+    }
+}
+
 TEST(ParameterStorage, DrawsValuesByChance) {
     RRandom::Seed(1);
     Effect effect;

@@ -129,7 +129,9 @@ void RPluginParameterInfo::Randomize(double amount, bool forced) {
     const double range = maximum - minimum;
     switch (kind) {
         case RParameterKind::Continuous: {
-            double position = RRandom::NextUnit();
+            // Polymorph filters tell as many values apart as can be drawn. One just on the border of two
+            // would be the other one after a song has rounded it.
+            double position = RRandom::NextUnit() + 0.4142 / 32767;
             if (!anywhere) position = PositionOf(value) + position * 2 * amount - amount;
             value = wholeNumber ? RoundHalfUp(ValueAt(position)) : ValueAt(position);
             ClampDefault();
