@@ -99,13 +99,14 @@ RPresetMark MarkPreset(const RArray<RXmlItem*>& presets, int index) {
     const RString name = marked.GetAttribute("name");
     const auto namesakes = std::ranges::count_if(
         presets, [&](const RXmlItem* preset) { return preset->GetAttribute("name") == name; });
-    RPresetMark mark{index, name, ComputeCheckSum(marked), namesakes == 1 && marked.HasAttribute("name")};
+    RPresetMark mark{index, RPresetMark::Choice, name, ComputeCheckSum(marked),
+                     namesakes == 1 && marked.HasAttribute("name")};
     for (int i = 0; i < index; i++) mark.before.Append(presets[i]->GetAttribute("name"));
     return mark;
 }
 
 int FindMarkedPreset(const RArray<RXmlItem*>& presets, const RPresetMark& mark) {
-    if (mark.checkSum == 0) return mark.index < presets.Count() ? mark.index : -1;
+    if (mark.source == RPresetMark::BareIndex) return mark.index < presets.Count() ? mark.index : -1;
     int same = -1, namesake = -1, namesakes = 0;
     for (int i = 0; i < presets.Count(); i++) {
         if (presets[i]->GetAttribute("name") != mark.name) continue;

@@ -31,6 +31,13 @@ int FindGap(const RArray<RXmlItem*>& presets, const RPresetMark& gone) {
     return 0;
 }
 
+/// A song finds other contents under the name and at the place that it stored. It may be another preset, so
+/// "Replace" must not take it, but steps go on from here.
+bool WasReplaced(const RArray<RXmlItem*>& presets, const RPresetMark& mark) {
+    return mark.source == RPresetMark::Song && mark.index >= 0 && mark.index < presets.Count() &&
+           presets[mark.index]->GetAttribute("name") == mark.name;
+}
+
 /// Moves a file from the folder above, where earlier versions kept it. What both files have under one name
 /// stays in the old one, so that nothing is lost.
 void MoveOldFile(const RString& oldPath, const RPresetLibrary& library) {
@@ -91,9 +98,9 @@ int RPresetManager::FindCurrentPreset(const RArray<RXmlItem*>& presets) {
     return currentPreset.Edit([&](RPresetMark& mark) {
         const int index = FindMarkedPreset(presets, mark);
         if (index < 0) return index;
-        const bool isGuess = mark.isGuess || mark.checkSum == 0;
+        const bool isGuess = mark.source <= RPresetMark::Guess;
         mark = MarkPreset(presets, index);
-        mark.isGuess = isGuess;
+        if (isGuess) mark.source = RPresetMark::Guess;
         return index;
     });
 }
@@ -107,7 +114,8 @@ bool RPresetManager::LoadAdjacentPreset(int delta, const RPresetFilter& isSuitab
     const RPresetMark current = currentPreset.Get();
     int64_t index = int64_t(current.index) + delta;
     // Both neighbours of a deleted preset are one step away. A bare index counts as it is.
-    if (isGone && (current.checkSum != 0 || current.index < 0))
+    const bool isBare = current.source == RPresetMark::BareIndex && current.index >= 0;
+    if (isGone && !isBare && !WasReplaced(presets, current))
         index = int64_t(FindGap(presets, current)) + delta - (delta > 0);
     if (index < 0) index = std::max<int64_t>(index + 100 * count, 0);
     int next = static_cast<int>(index % count);
@@ -149,16 +157,18 @@ bool RPresetManager::LoadPresetAt(int index) {
 bool RPresetManager::StoreCurrentPreset(const RArray<RString>& names) {
     RXmlItem settings;
     target.StorePreset(settings);
-    bool stored = false;
+    std::optional<RPresetMark> stored;
     GetLibrary().Change([&](RXmlItem& root) {
         const RArray<RXmlItem*> presets = CollectPresets(root);
         const int index = currentPreset.Get().index;
         if (index < 0 || index >= presets.Count() || !std::ranges::equal(NamesOf(presets), names))
             return false;
         ReplacePresetSettings(*presets[index], settings);
-        return stored = true;
+        stored = MarkPreset(presets, index);
+        return true;
     });
-    return stored;
+    if (stored) currentPreset.Set(*stored);
+    return stored.has_value();
 }
 
 void RPresetManager::AddPreset(const std::optional<RString>& presetName, const RPresetFolder& folder,

@@ -28,6 +28,12 @@ RXmlItem TakeAny(RArray<RXmlItem*>& candidates) {
     return preset;
 }
 
+/// Parts with presets of their own must not take a mixture for one of them.
+void RemoveMarks(RXmlItem& settings) {
+    RCurrentPreset::RemoveFrom(settings);
+    for (RXmlItem& item : settings.GetSubItems()) RemoveMarks(item);
+}
+
 }  // namespace
 
 int RPresetManager::Randomize() {
@@ -45,6 +51,7 @@ int RPresetManager::Randomize() {
         RXmlItem other = TakeAny(candidates);
         RandomizeSettingsItem(result, other, true);
     }
+    RemoveMarks(result);
     result.GetOrAddSubItem("ActivePreset").SetAttribute("Edit", 1);
     if (!ApplySettings(std::move(result))) return 0;
     return source.mixesMany ? count * count : count;

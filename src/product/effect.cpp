@@ -29,7 +29,8 @@ BrivokelAudioEffectPlugin::BrivokelAudioEffectPlugin()
 
     for (int filter = 0; filter < kFilters; filter++) {
         const int panel = PlaceOf(filter, FilterPanel);
-        table[panel].presets = std::make_shared<RPresetManagerPluginGroup>("BrivokelFilter", *this, panel);
+        table[panel].presets = std::make_shared<RPresetManagerPluginGroup>("BrivokelFilter", *this, panel,
+                                                                           &filterPresets[filter]);
     }
 
     specialParameters[0] = {.object = &shape,
@@ -101,8 +102,12 @@ void BrivokelAudioEffectPlugin::Restart() {
 
 void BrivokelAudioEffectPlugin::StoreSettings(const RXmlContext& xml) {
     RModulationPluginBaseSyncSimple::StoreSettings(xml);
-    for (int filter = 0; filter < kFilters; filter++)
-        noteFollowers[filter].ReadWriteXML(xml.Sub("MIDIFollow" + RString::FromInteger(filter + 1)));
+    for (int filter = 0; filter < kFilters; filter++) {
+        const RXmlContext item = xml.Sub("MIDIFollow" + RString::FromInteger(filter + 1));
+        noteFollowers[filter].ReadWriteXML(item);
+        if (!xml.IsSaving()) filterPresets[filter].Set({-1});  // older songs do not tell
+        filterPresets[filter].ReadWriteXML(item);
+    }
     xml.Keep("FollowerEqEnabled", control.equalizerOn);
     control.equalizer.ReadWriteXML(xml.Sub("FollowerEq"));
     if (xml.IsSaving()) return;

@@ -42,5 +42,6 @@ private:
     std::array<RFilterSlot, Parameters::kFilters> filters;
     ROutputSection output;
     std::array<RFilterFollowMIDIProcessor, Parameters::kFilters> noteFollowers;
+    std::array<RCurrentPreset, Parameters::kFilters> filterPresets;
     std::array<RPluginSpecialParameter, 2> specialParameters;
 };

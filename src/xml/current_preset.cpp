@@ -12,11 +12,12 @@ void RCurrentPreset::RemoveFrom(RXmlItem& settings) {
 void RCurrentPreset::ReadWriteXML(const RXmlContext& xml) {
     if (!xml.IsSaving() && !xml.GetItem().HasAttribute(kIndex)) return;
     const RLocker locker(lock);
-    RPresetMark stored = xml.IsSaving() && !mark.isGuess ? mark : RPresetMark{mark.index};
+    RPresetMark stored{mark.index};
+    if (xml.IsSaving() && mark.source >= RPresetMark::Song) stored = mark;
     xml.Keep(kIndex, stored.index, -1);
     xml.Sparse(kName, stored.name, {});
     xml.Sparse(kCheckSum, stored.checkSum, 0);
-    // By now another preset may have been given the name.
-    stored.hasOwnName = false;
-    if (!xml.IsSaving()) mark = std::move(stored);
+    if (xml.IsSaving()) return;
+    if (stored.checkSum != 0) stored.source = RPresetMark::Song;
+    mark = std::move(stored);
 }

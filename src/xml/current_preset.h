@@ -4,12 +4,20 @@
 
 /// One of all presets of a file, as it was when somebody chose it.
 struct RPresetMark {
+    enum Source {
+        BareIndex,  // nobody has chosen one yet, or the song is older than the rest of the mark
+        Guess,      // what stood at a bare index, with which its song goes on
+        Song,       // or a snapshot: by now another preset may have been given the name
+        Choice,
+    };
     int index = 0;  // -1 for none
+    Source source = BareIndex;
+    // From here on nothing is known with a bare index.
     RString name = {};
-    uint32_t checkSum = 0;        // of its contents; 0 when only the index is known, as in older songs
-    bool hasOwnName = true;       // no other preset had it
-    bool isGuess = false;         // found by a bare index, with which its song goes on
-    RArray<RString> before = {};  // the names of those in front of it; songs do without
+    uint32_t checkSum = 0;  // of its contents
+    // Songs do without these.
+    bool hasOwnName = false;      // no other preset had it
+    RArray<RString> before = {};  // the names of those in front of it
 };
 
 /// The preset that an object's settings came from. It is stored with them, also by objects that know nothing

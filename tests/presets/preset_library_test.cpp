@@ -19,12 +19,15 @@ struct Knob : RPresetTarget {
     void StorePreset(RXmlItem& preset) override {
         preset.SetAttribute("value", value);
         preset.GetOrAddSubItem("Deep").SetAttribute("value", value);
+        preset.GetOrAddSubItem("Deep").SetAttribute("CurrentPresetIndex", value);
     }
     bool LoadPreset(RXmlItem preset) override {
         value = static_cast<int>(preset.GetRequiredAttribute("value").ToInteger());
+        hasMark = preset.GetOrAddSubItem("Deep").HasAttribute("CurrentPresetIndex");
         return value != refused;
     }
     int value = 0, refused = -1;
+    bool hasMark = false;  // of a part that has presets of its own
 };
 
 /// The user's data lies in a folder of the test's own.
@@ -317,6 +320,29 @@ TEST_F(Presets, StepsFromADeletedPresetToItsNeighbours) {
     }
 }
 
+TEST_F(Presets, StepsOnFromAPresetThatWasReplacedAfterTheSongWasStored) {
+    const auto placeOfSecond = [&] {
+        const RXmlItem root = manager.GetLibrary().Read();
+        return GetPresetPlace(*CollectPresets(root)[1], 1);
+    };
+    for (knob.value = 0; knob.value < 4; knob.value++) manager.AddPreset("Preset");
+    manager.LoadPresetAt(1);
+    RXmlItem song;
+    manager.StoreCurrentPresetIndex(RXmlContext::Store(song));
+    knob.value = 9;
+    manager.ReplacePreset({}, placeOfSecond());
+    for (const auto& [delta, value] : {std::pair{-1, 0}, {1, 2}}) {
+        other.StoreCurrentPresetIndex(RXmlContext::Load(song));
+        other.LoadAdjacentPreset(delta);
+        EXPECT_EQ(otherKnob.value, value);
+    }
+
+    manager.LoadPresetAt(1);
+    manager.GetLibrary().DeletePreset({}, placeOfSecond());
+    manager.LoadAdjacentPreset(1);
+    EXPECT_EQ(knob.value, 2) << "it has the name of the one that was deleted";
+}
+
 TEST_F(Presets, ABatchStopsAtAPresetThatWillNotLoad) {
     for (int i = 0; i < 3; i++) {
         knob.value = i;
@@ -325,6 +351,11 @@ TEST_F(Presets, ABatchStopsAtAPresetThatWillNotLoad) {
     knob.refused = 1;
     EXPECT_EQ(ProcessAllPresets(manager, [&](int, int) { return knob.value += 10, true; }), 1);
     knob.refused = -1;
+    RXmlItem song;
+    manager.StoreCurrentPresetIndex(RXmlContext::Store(song));
+    other.StoreCurrentPresetIndex(RXmlContext::Load(song));
+    const RXmlItem root = manager.GetLibrary().Read();
+    EXPECT_EQ(other.FindCurrentPreset(CollectPresets(root)), 0) << "the last one that was stored";
     for (int i : {0, 1, 2}) {
         manager.LoadPresetAt(i);
         EXPECT_EQ(knob.value, i == 0 ? 10 : i);
@@ -457,5 +488,6 @@ TEST_F(Presets, RandomSettingsComeFromTheChosenFolder) {
         manager.Randomize();
         EXPECT_GE(knob.value, 3);
         EXPECT_LT(knob.value, 6);
+        EXPECT_FALSE(knob.hasMark) << "it belongs to one of those that are mixed";
     }
 }

@@ -1,5 +1,7 @@
 #include "effect/plugin_shell.h"
+#include "effect/settings/settings_presets.h"
 #include "plugin/effects/modulation_plugin_base.h"
+#include "product/parameters.h"
 #include "product_fixture.h"
 
 namespace {
@@ -188,6 +190,39 @@ TEST_F(State, OlderStatesNameTheShapeByNumber) {
     state.SetAttribute("shape", "1");
     Load(state);
     EXPECT_EQ(TextOf("Shape - Shape"), "Triangle");
+}
+
+TEST_F(State, KnowsThePresetThatEachFilterCameFrom) {
+    const auto manager = [&](int filter) -> RPresetManager& {
+        RPluginParameterInfo& panel =
+            GetEffect().description.parameters[Parameters::PlaceOf(filter, Parameters::FilterPanel)];
+        return dynamic_cast<RPresetManagerPluginGroup&>(*panel.presets).manager;
+    };
+    const auto current = [&](int filter) {
+        const RXmlItem root = manager(filter).GetLibrary().Read();
+        return manager(filter).FindCurrentPreset(CollectPresets(root));
+    };
+    for (const char* name : {"Thin", "Acid", "Deep"}) {
+        Set("Filter 1 - Type", name[0] == 'A' ? "Comb 1" : "Comb 3");
+        Set("Filter 1 - Frequency", name[0] == 'T' ? "100" : "200");
+        manager(0).AddPreset(RString(name));
+    }
+    manager(0).LoadPresetAt(1);
+    manager(1).LoadPresetAt(2);
+    GetShell().SwitchSnapshot(1);
+    manager(0).LoadPresetAt(2);
+    GetShell().SwitchSnapshot(0);
+    EXPECT_EQ(current(0), 1);
+    EXPECT_EQ(current(1), 2);
+
+    RXmlItem song = Save();
+    Renew();
+    Load(song);
+    EXPECT_EQ(current(0), 1);
+    EXPECT_EQ(current(1), 2);
+    for (const char* filter : {"MIDIFollow1", "MIDIFollow2"}) song.RemoveSubItems(filter);
+    Load(song);
+    EXPECT_EQ(current(0), -1) << "an older song does not tell";
 }
 
 TEST_F(State, SettingsOfOneFilterFitTheOther) {

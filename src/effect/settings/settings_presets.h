@@ -7,9 +7,10 @@
 /// theirs.
 class RPresetManagerPluginGroup final : public RGroupPresets, private RPresetTarget {
 public:
-    /// `group` is the index of the group's header.
-    RPresetManagerPluginGroup(const RString& name, RPlugin& plugin, int group)
-        : manager(name, *this), plugin(plugin), group(group) {}
+    /// `group` is the index of the group's header. The effect may store the current preset.
+    RPresetManagerPluginGroup(const RString& name, RPlugin& plugin, int group,
+                              RCurrentPreset* current = nullptr)
+        : manager(name, *this, current), plugin(plugin), group(group) {}
     void RandomizePreset() override { manager.Randomize(); }
     std::span<RPluginParameterInfo> GetRecords() const { return plugin.GetGroup(group); }
 
