@@ -113,6 +113,10 @@ std::string GetLocalHostName() {
 bool Socket::Create() {
     Close();
     handle = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
+    // The system takes megabytes at once if it may. On a slow line they are still on their way when the wait
+    // for an answer is over.
+    constexpr int kSecondOnASlowLine = 32 << 10;
+    setsockopt(handle, SOL_SOCKET, SO_SNDBUF, &kSecondOnASlowLine, sizeof kSecondOnASlowLine);
     return IsOpen();
 }
 

@@ -130,10 +130,14 @@ std::optional<DisplayEvent> X11Display::TranslateMouse(const xcb_generic_event_t
     const bool press = event->kind == DisplayEvent::ButtonDown || event->kind == DisplayEvent::DoubleClick;
     if (press) {
         // Who double-clicks a number means to type into it, and not to hit what the prompt has under the
-        // pointer.
+        // pointer. With a third click the last two would be a double click in the prompt.
         const bool isMeantForAnother =
-            std::exchange(openedSinceClick, XCB_NONE) == event->window && pointer.HasMissedDoubleClick();
-        if (!isMeantForAnother) clicked = event->window;
+            openedSinceClick == event->window &&
+            (pointer.HasMissedDoubleClick() || event->kind == DisplayEvent::DoubleClick);
+        if (!isMeantForAnother) {
+            openedSinceClick = XCB_NONE;
+            clicked = event->window;
+        }
         clickedAt = Milliseconds();
         handedOver = XCB_NONE;
         BorrowCancelKeys(event->window);

@@ -479,12 +479,15 @@ TEST_F(X11, TheRestOfADoubleClickOnlyAsksForTheFocusInADialogThatHasOpenedMeanwh
     EXPECT_TRUE(HasFocus(dialog));
     giveFocusToHost();
     EXPECT_TRUE(Until([&] { return HasFocus(dialog); }));
+    press(dialog, 1500);  // some click three times
     EXPECT_EQ(dialog.TakeKinds(), std::vector<RSystemEvent::Kind>());
 
     giveFocusToHost();
     press(dialog, 2000);
     EXPECT_TRUE(HasFocus(dialog));
     EXPECT_EQ(dialog.TakeKinds(), std::vector{LeftButtonDown});
+    press(dialog, 2200);
+    EXPECT_EQ(dialog.Count(LeftDoubleClick), 1);
 }
 
 TEST_F(X11, TheHostGetsTheKeysOfAClosedWindowWithoutTheWindowManager) {
