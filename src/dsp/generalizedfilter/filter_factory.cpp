@@ -1,5 +1,6 @@
 #include "dsp/generalizedfilter/filter_factory.h"
 
+#include <algorithm>
 #include <atomic>
 #include <iterator>
 
@@ -169,6 +170,14 @@ constexpr CombTaps kTaps[] = {
       199. / 37, 211. / 31},
      {-1, -0.9, -1, 1, 0.9, -0.8, 0.8, 1, -0.9, 0.9, 1, -1}},
 };
+
+/// The highest number in a row that there is a place for.
+constexpr int LastOf(Made made) {
+    if (made == Formant) return std::size(kVowels) - 1;
+    if (made == Comb) return std::size(kTaps) - 1;
+    return RFilterCascade::kMostSections - (made == BandScream);
+}
+static_assert(std::ranges::all_of(kRows, [](const Row& row) { return row.number <= LastOf(row.made); }));
 
 std::atomic<uint32_t> filtersMade = 0;
 
