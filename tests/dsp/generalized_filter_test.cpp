@@ -76,16 +76,25 @@ static void ExpectSections(Slot& slot, const std::vector<Section>& sections, con
     }
 }
 
+/// Songs hold the names, and what hosts recorded for a type counts on its place. More may follow.
 TEST(GeneralizedFilter, KeepsTheNamesAndPlacesOfItsTypes) {
-    EXPECT_EQ(kGeneralizedFilterTypes.Count(), 98);
-    const std::pair<const char*, int> places[] = {
-        {"LP 6", 0},        {"LP 120", 10},          {"HP 12", 12},
-        {"BP 12", 22},      {"Notch 120", 41},       {"High shelf", 44},
-        {"Harmonics", 45},  {"Sub-X 12 linear", 53}, {"Over-X 48 linear", 64},
-        {"Band-X 48", 68},  {"Formant U", 77},       {"Comb 1", 78},
-        {"Diffuser 8", 93}, {"Polymorph 4", 97},     {"Harmonics linear (swap)", 48},
-    };
-    for (auto [name, place] : places) EXPECT_EQ(kGeneralizedFilterTypes.Find(name, -1), place) << name;
+    const std::string stored =
+        "LP 6, LP 12, LP 24, LP 36, LP 48, LP 60, LP 72, LP 84, LP 96, LP 108, LP 120, HP 6, HP 12, HP 24, "
+        "HP 36, HP 48, HP 60, HP 72, HP 84, HP 96, HP 108, HP 120, BP 12, BP 24, BP 36, BP 48, BP 60, "
+        "BP 72, BP 84, BP 96, BP 108, BP 120, Notch 12, Notch 24, Notch 36, Notch 48, Notch 60, Notch 72, "
+        "Notch 84, Notch 96, Notch 108, Notch 120, Peak, Low shelf, High shelf, Harmonics, "
+        "Harmonics (swap), Harmonics linear, Harmonics linear (swap), Sub-X 12, Sub-X 24, Sub-X 36, "
+        "Sub-X 48, Sub-X 12 linear, Sub-X 24 linear, Sub-X 36 linear, Sub-X 48 linear, Over-X 12, "
+        "Over-X 24, Over-X 36, Over-X 48, Over-X 12 linear, Over-X 24 linear, Over-X 36 linear, "
+        "Over-X 48 linear, Band-X 12, Band-X 24, Band-X 36, Band-X 48, Band-X 12 linear, Band-X 24 linear, "
+        "Band-X 36 linear, Band-X 48 linear, Formant A, Formant E, Formant I, Formant O, Formant U, "
+        "Comb 1, Comb 2, Comb 3, Comb 4, Comb 5, Comb 6, Comb 7, Comb 8, Diffuser 1, Diffuser 2, "
+        "Diffuser 3, Diffuser 4, Diffuser 5, Diffuser 6, Diffuser 7, Diffuser 8, Polymorph 1, Polymorph 2, "
+        "Polymorph 3, Polymorph 4, ";
+    std::string names;
+    for (int i = 0; i < kGeneralizedFilterTypes.Count(); i++)
+        names += kGeneralizedFilterTypes.NameOf(i).ToUTF8() + ", ";
+    EXPECT_EQ(names.substr(0, stored.size()), stored);
 }
 
 TEST(GeneralizedFilter, SteepFiltersFollowTheirFormula) {
@@ -179,14 +188,14 @@ TEST(GeneralizedFilter, SectionTypesAreWhatTheirDescriptionsList) {
 
 TEST(GeneralizedFilter, EveryTypeHasAResponseOfItsOwn) {
     std::vector<std::vector<double>> curves;
-    for (int type = 0; type < 98; type++) {
+    for (int type = 0; type < kGeneralizedFilterTypes.Count(); type++) {
         const auto response =
             Slot(kGeneralizedFilterTypes.NameOf(type).ToUTF8().c_str(), 1000, 2, 12, 0.3).Response();
         std::vector<double>& curve = curves.emplace_back();
         for (double frequency = 100; frequency < 20000; frequency *= 1.3)
             curve.push_back(Decibels(std::abs(ResponseAt(response, frequency, kRate))));
     }
-    for (int a = 0; a < 98; a++)
+    for (int a = 0; a < int(curves.size()); a++)
         for (int b = 0; b < a; b++) {
             double difference = 0;
             for (size_t i = 0; i < curves[a].size(); i++)
@@ -329,7 +338,7 @@ TEST(GeneralizedFilter, StaysFiniteWhateverChanges) {
                         : shape == 1 ? std::nanf("")
                         : shape == 2 ? 0
                                      : 1;
-            job.type = random.Next() % 98;
+            job.type = random.Next() % kGeneralizedFilterTypes.Count();
             job.interval = 1 << random.Next() % 5;
             job.sampleRate = rate;
             job.control = control.data();
@@ -356,7 +365,7 @@ TEST(GeneralizedFilter, StaysFiniteWhateverChanges) {
 
 TEST(GeneralizedFilter, FiltersWholeBuffersLikeSamples) {
     const auto noise = Noise(4096, 5, 0.1);
-    for (int type = 0; type < 98; type += 3) {
+    for (int type = 0; type < kGeneralizedFilterTypes.Count(); type += 3) {
         FilterHolder holder;
         holder.CreateFilter(type);
         FilterChannelState state;

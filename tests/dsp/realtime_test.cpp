@@ -24,7 +24,7 @@ TEST(Realtime, FilterTypesChangeWithoutAllocating) {
     job.filter = &holder;
     const NumericAllocationWatch watch;
     for (int i = 0; i < 200; i++) {
-        job.type = i * 37 % 98;
+        job.type = i * 37 % kGeneralizedFilterTypes.Count();
         ProcessBlock(job);
     }
     EXPECT_EQ(watch.Count(), 0);

@@ -63,6 +63,10 @@ void EditorFixture::Idle() {
     Pump();
 }
 
+RControl& EditorFixture::PanelOf(int place) const {
+    return Find(*editor, "Group" + RString::FromInteger(place));
+}
+
 int EditorFixture::IndexOf(const char* parameter) const {
     const int index = plugin.FindParameterByNameExact(parameter);
     EXPECT_GE(index, 0) << parameter;

@@ -2,6 +2,7 @@
 #include "control_fixture.h"
 #include "editor/editor.h"
 #include "play_through.h"
+#include "product/parameters.h"
 
 /// A host that writes down what it is told, and fails the test when it is called from the editor's stack.
 class RecordingHost final : public RAudioPluginAdapter {
@@ -48,6 +49,12 @@ public:
     void SetMode(RValueControlKind mode);
     /// Lets the editor see what has happened in the plug-in, also what was only requested so far.
     void Idle();
+
+    /// The panel whose parameter has this place in the effect's table.
+    RControl& PanelOf(int place) const;
+    RControl& PanelOfFilter(int filter) const {
+        return PanelOf(Parameters::PlaceOf(filter, Parameters::FilterPanel));
+    }
 
     /// By its ID, as in "LFO 1 - Frequency".
     int IndexOf(const char* parameter) const;

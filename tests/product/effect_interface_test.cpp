@@ -2,6 +2,7 @@
 
 #include "plugin/effects/effect_interface.h"
 #include "product/effect_factory.h"
+#include "product/parameters.h"
 
 namespace {
 
@@ -47,8 +48,8 @@ TEST_F(EffectInterface, TellsOnceWhenOtherParametersHaveAMeaning) {
     Call(100, 2, &rate);
     messages.clear();
     auto& description = *reinterpret_cast<RPluginDescription*>(Call(2));
-    constexpr int kType = 20, kResonance = 12, kSync = 51, kRate = 48;
-    ASSERT_EQ(description.parameters[kType].key, "Type1");
+    constexpr int kType = Parameters::PlaceOf(0, Parameters::Type);
+    constexpr int kResonance = Parameters::PlaceOf(0, Parameters::Resonance);
     const auto change = [&](int index, double value) {
         RPluginParameterInfo& parameter = description.parameters[index];
         if (parameter.flag)
@@ -63,8 +64,8 @@ TEST_F(EffectInterface, TellsOnceWhenOtherParametersHaveAMeaning) {
     EXPECT_EQ(change(kType, 79), 0u);
     EXPECT_EQ(change(kType, 1), 1u);
     EXPECT_TRUE(description.parameters[kResonance].enabled);
-    EXPECT_EQ(change(kSync, 1), 1u);
-    EXPECT_FALSE(description.parameters[kRate].enabled);
+    EXPECT_EQ(change(Parameters::Sync, 1), 1u);
+    EXPECT_FALSE(description.parameters[Parameters::Rate].enabled);
 }
 
 }  // namespace

@@ -44,11 +44,12 @@ protected:
     /// The parameters of the effect itself, without those of the layers around it.
     std::vector<int> GetEffectParameters() const {
         std::vector<int> indices;
+        // Hosts have the newer ones behind all others.
         const int last = IndexOf("Shape - Smoothness");
+        const int newer = IndexOf("Follower Eq - Equalizer band 1 - Enable 1");
         for (int i = 0; i < plugin->GetParameterCount(); i++) {
             const std::string id = plugin->GetParameterID(i).ToUTF8();
-            if (i <= last || id.starts_with("Shape - ") || id.starts_with("Follower Eq"))
-                indices.push_back(i);
+            if (i <= last || i >= newer || id.starts_with("Shape - ")) indices.push_back(i);
         }
         return indices;
     }

@@ -3,6 +3,7 @@
 #include <cfenv>
 
 #include "count_gaps.h"
+#include "dsp/generalizedfilter/filter_factory.h"
 #include "numeric_allocations.h"
 #include "product_fixture.h"
 
@@ -203,7 +204,8 @@ TEST_F(Robustness, NoGlideClicks) {
         const double delivered = plugin->GetParameter(index);
         for (double position : {0.0, 1.0, 0.4, delivered}) change(index, position);
     }
-    for (int i = 0; i < 98; i++) change(type, i * 37 % 98 / 97.0);
+    const int types = RGeneralizedFilter::kGeneralizedFilterTypes.Count();
+    for (int i = 0; i < types; i++) change(type, i * 37 % types / (types - 1.0));
 }
 
 /// Changes that have no way between two values. Of a low tone the third differences leave next to nothing,

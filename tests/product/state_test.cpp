@@ -232,8 +232,8 @@ TEST_F(State, SettingsOfOneFilterFitTheOther) {
     Set("Filter 1 - Type", "Comb 3");
     Set("Filter 1 - Frequency", "123");
     RXmlItem preset;
-    GetEffect().StoreGroupXml(4, preset);
-    GetEffect().LoadGroupXml(22, preset);
+    GetEffect().StoreGroupXml(Parameters::PlaceOf(0, Parameters::FilterPanel), preset);
+    GetEffect().LoadGroupXml(Parameters::PlaceOf(1, Parameters::FilterPanel), preset);
     EXPECT_EQ(TextOf("Filter 2 - Type"), "Comb 3");
     EXPECT_EQ(TextOf("Filter 2 - Frequency"), "123 Hz");
     EXPECT_EQ(TextOf("Filter 2 - Filter 2"), "On");

@@ -42,7 +42,7 @@ TEST_F(PresetKinds, ThoseOfThePluginReachHostAndControls) {
     Automate("Filter 1 - Frequency", 0.25);
     const std::string stored = TextOf("Filter 1 - Frequency");
     Store(Editor());
-    Store(Find("Group4"));
+    Store(PanelOfFilter(0));
     Automate("Filter 1 - Frequency", 0.75);
 
     const auto expectLoaded = [&](const char* parameter, const char* control) {
@@ -51,7 +51,7 @@ TEST_F(PresetKinds, ThoseOfThePluginReachHostAndControls) {
         const std::vector<double> sent = host.ValuesOf(IndexOf(parameter));
         EXPECT_NEAR(sent.empty() ? -1 : sent.back(), 0.25, 1e-6) << parameter;
     };
-    Load(Find("Group22"));  // both filters have the same presets, also while one is off
+    Load(PanelOfFilter(1));  // both filters have the same presets, also while one is off
     expectLoaded("Filter 2 - Frequency", "F2");
     ClickCaption(Editor(), "presetnext");
     Idle();

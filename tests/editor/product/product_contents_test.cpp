@@ -8,9 +8,7 @@ namespace {
 class ProductContentsTest : public EditorFixture {
 protected:
     BrivokelAudioEffectPlugin& Effect() const { return Editor().GetEffect(); }
-    void ClickInCaption(const char* group, const char* key) {
-        Click(CaptionButton(Find(Editor(), group), key));
-    }
+    void ClickInCaption(RControl& panel, const char* key) { Click(CaptionButton(panel, key)); }
     static std::string Shown(const RControl& window, const char* key) {
         return Find<RControlValue>(window, key).GetContent().GetText().ToUTF8();
     }
@@ -37,8 +35,8 @@ TEST_F(ProductContentsTest, TheMetersShowTheSoundAndRestWhileTheEditorIsClosed) 
 }
 
 TEST_F(ProductContentsTest, MIDIFollowHasOneWindowForTheFilterThatWasClickedLast) {
-    ClickInCaption("Group4", "MIDIFollow");
-    ClickInCaption("Group22", "MIDIFollow");
+    ClickInCaption(PanelOfFilter(0), "MIDIFollow");
+    ClickInCaption(PanelOfFilter(1), "MIDIFollow");
     EXPECT_EQ(CountShownWindows(), 2);
     EXPECT_FALSE(Find("MinNote").IsEnabled());
     Click(CaptionButton(Top(), "enabled"));
@@ -59,7 +57,7 @@ TEST_F(ProductContentsTest, MIDIFollowHasOneWindowForTheFilterThatWasClickedLast
 }
 
 TEST_F(ProductContentsTest, ASliderThatWasSwitchedOffTakesNoMoreKeys) {
-    ClickInCaption("Group4", "MIDIFollow");
+    ClickInCaption(PanelOfFilter(0), "MIDIFollow");
     RControl& onOff = CaptionButton(Top(), "enabled");
     Click(onOff);
     Click("MinVelocity");
@@ -72,7 +70,7 @@ TEST_F(ProductContentsTest, ASliderThatWasSwitchedOffTakesNoMoreKeys) {
 TEST_F(ProductContentsTest, EachControlOfMIDIResetHasItsOwnSetting) {
     const RMIDIResetProcessor& reset = Effect().GetMIDIReset();
     const RXmlItem before = SaveState();
-    ClickInCaption("Group51", "MIDIReset");
+    ClickInCaption(PanelOf(Parameters::Sync), "MIDIReset");
     Click(CaptionButton(Top(), "enabled"));
     EXPECT_TRUE(reset.isOn);
 
@@ -102,12 +100,13 @@ TEST_F(ProductContentsTest, SetRateTakesOverTheSpeedOfTheSong) {
     Automate("Synchronization - Synchronization", 1);
     plugin.transport.tempo = 180;
     Play();
-    ClickInCaption("Group51", "SetAsRate");
+    RControl& sync = PanelOf(Parameters::Sync);
+    ClickInCaption(sync, "SetAsRate");
     Idle();
     EXPECT_EQ(Shown("LFORate"), "3.00 Hz");
     const int rate = IndexOf("LFO - Rate");
     EXPECT_EQ(host.ValuesOf(rate).back(), plugin.GetParameter(rate));
-    EXPECT_TRUE(Find("Group51").GetCaptionButtons().back()->help.StartsWithNoCase(
+    EXPECT_TRUE(sync.GetCaptionButtons().back()->help.StartsWithNoCase(
         "<name>Set Rate button</name> sets the <reference>Rate</reference>"));
 }
 

@@ -12,7 +12,7 @@ using RAudioFilters::FilterType;
 class EqualizerWindows : public EditorFixture {
 protected:
     void Open() {
-        Click(CaptionButton(Find(Editor(), "Group40"), "Equalizer"));
+        Click(CaptionButton(PanelOf(Parameters::FollowerPanel), "Equalizer"));
         graph = &Find<REqualizerEditor>("EqEditor");
     }
     void OpenEnabled() {

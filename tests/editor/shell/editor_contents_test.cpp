@@ -74,7 +74,7 @@ TEST_F(EditorContentsTest, AtTwiceTheSizeNothingIsCutOffAndRowsAreTwiceAsHigh) {
         Run([&] { ExpectNothingCutOff(Editor()); });
     }
 
-    Click(CaptionButton(Find(Editor(), "Group40"), "Equalizer"));
+    Click(CaptionButton(PanelOf(Parameters::FollowerPanel), "Equalizer"));
     const auto& graph = Find<RGraphEditor>("EqEditor");
     const RPoint label = MeasureTextSize(GetSharedStyle().GetFont(RStdFont::Small), "-24 dB");
     EXPECT_GE(graph.GetPlotRect().left - graph.GetFrameRect().left, label.x);
@@ -109,11 +109,11 @@ TEST_F(EditorContentsTest, WhatHasNoMeaningIsDisabledWithItsLabel) {
     EXPECT_TRUE(Parameter("Gain1Label").IsEnabled());
 
     EXPECT_FALSE(Parameter("F2").IsEnabled());
-    Click(CaptionButton(Parameter("Group22"), "enable"));
+    Click(CaptionButton(PanelOfFilter(1), "enable"));
     EXPECT_TRUE(Parameter("F2").IsEnabled());
     EXPECT_EQ(host.ValuesOf(IndexOf("Filter 2 - Filter 2")), std::vector{1.0});
 
-    Click(CaptionButton(Parameter("Group51"), "enable"));
+    Click(CaptionButton(PanelOf(Parameters::Sync), "enable"));
     Idle();
     EXPECT_FALSE(Parameter("LFORate").IsEnabled());
 }
