@@ -37,11 +37,11 @@ BrivokelAudioEffectPlugin::BrivokelAudioEffectPlugin()
                             .name = RTranslate("Shape"),
                             .presets = std::make_shared<RSignalGeneratorPresets>(shape),
                             .divisor = 4};
-    constexpr int kBehindAllOthers = 780;
+    constexpr int kBehindOlderOnes = 780;
     specialParameters[1] = {.object = &equalizerAutomation,
                             .name = RTranslate("Bands"),
                             .group = RTranslate("Follower Eq"),
-                            .orderKey = kBehindAllOthers};
+                            .orderKey = kBehindOlderOnes};
 
     description.parameters = table;
     description.specialParameters = specialParameters;
