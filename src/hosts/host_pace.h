@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <atomic>
 
 #include "platform/clock.h"
 
@@ -7,19 +8,24 @@
 /// listen.
 class RHostPace {
 public:
+    /// Called when the host starts the plug-in, which some do in front of a file.
+    void Restart() { lastBlock = 0; }
     /// Called in front of each block. `now` is in milliseconds.
     bool IsFasterThanSound(double secondsOfBlock, uint64_t now = platform::Milliseconds()) {
+        const double passed = (now - lastBlock.exchange(now)) / 1000.0;
         // A sound card's clock may run a little faster than this one, and a session for days.
         constexpr double kTolerance = 1.1;
-        secondsAhead = std::max(0.0, secondsAhead - kTolerance * (now - lastBlock) / 1000);
-        lastBlock = now;
-        const bool isFaster = secondsAhead > kLongestBuffer;
-        secondsAhead += secondsOfBlock;
+        // What begins behind a pause may be a file, and nobody hears yet if its first block takes longer.
+        secondsAhead =
+            passed > kLongestBuffer ? kLongestBuffer : std::max(0.0, secondsAhead - kTolerance * passed);
+        const bool isFaster = secondsAhead >= kLongestBuffer;
+        // Behind a file of any length the host soon plays again.
+        secondsAhead = std::min(secondsAhead + secondsOfBlock, 2 * kLongestBuffer);
         return isFaster;
     }
 
 private:
     static constexpr double kLongestBuffer = 0.5;  // of a host that plays
     double secondsAhead = 0;
-    uint64_t lastBlock = 0;
+    std::atomic<uint64_t> lastBlock = 0;
 };

@@ -348,38 +348,47 @@ TEST_P(BothInterfaces, FallSilentDuringSetUpAndCatchUp) {
 }
 
 TEST_P(BothInterfaces, WaitForRequestsOnlyWhereTheHostDoes) {
+    const auto waits = [&] {
+        inside.hasWaited = false;
+        plugin->Process({.frames = 512, .outputs = {{outLeft.data(), outRight.data()}}});
+        return inside.hasWaited;
+    };
     for (bool isOffline : {false, true}) {
         plugin->Stop();
         plugin->isOffline = isOffline;
         plugin->Start(48000, 512);
-        plugin->Process({.frames = 512, .outputs = {{outLeft.data(), outRight.data()}}});
-        EXPECT_EQ(inside.hasWaited, isOffline);
+        EXPECT_TRUE(waits()) << "it may begin a file, which not every host tells";
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        EXPECT_EQ(waits(), isOffline);
     }
-}
-
-TEST_P(BothInterfaces, WaitForRequestsWhenAHostThatWritesAFileSaysNothingOfIt) {
-    for (int i = 0; i < 48000 / 512; i++)
-        plugin->Process({.frames = 512, .outputs = {{outLeft.data(), outRight.data()}}});
-    EXPECT_TRUE(inside.hasWaited);
+    plugin->isOffline = false;
+    plugin->Stop();
+    plugin->Start(48000, 512);
+    for (int i = 0; i < 100; i++) EXPECT_TRUE(waits()) << "nobody could listen";
 }
 
 TEST(HostPace, TellsWritingFromPlaying) {
     const struct {
         const char* what;
-        double hours, secondsOfBlock, millisecondsBetween;
+        double secondsOfBlock, millisecondsBetween;
         bool isFaster;
     } cases[] = {
-        {"a sound card whose clock is fast", 24, 0.01, 9.99, false},
-        {"long blocks", 1, 1.5, 1500, false},
-        {"a file at twice the speed", 0.001, 0.01, 5, true},
+        {"a sound card whose clock is fast", 0.01, 9.99, false},
+        {"long blocks", 0.35, 350, false},
+        {"a file at twice the speed", 0.01, 5, true},
     };
     for (const auto& c : cases) {
         RHostPace pace;
-        bool isFaster = false;
         double now = 1e6;
-        for (const double end = now + c.hours * 3.6e6; now < end; now += c.millisecondsBetween)
-            isFaster = pace.IsFasterThanSound(c.secondsOfBlock, static_cast<uint64_t>(now));
-        EXPECT_EQ(isFaster, c.isFaster) << c.what;
+        const auto play = [&](double hours, double secondsOfBlock, double millisecondsBetween) {
+            bool isFaster = false;
+            for (const double end = now + hours * 3.6e6; now < end; now += millisecondsBetween)
+                isFaster = pace.IsFasterThanSound(secondsOfBlock, static_cast<uint64_t>(now));
+            return isFaster;
+        };
+        EXPECT_TRUE(play(0.1, 0.1, 1)) << "another file";
+        EXPECT_EQ(play(0.002, c.secondsOfBlock, c.millisecondsBetween), c.isFaster) << c.what;
+        EXPECT_EQ(play(24, c.secondsOfBlock, c.millisecondsBetween), c.isFaster) << c.what;
     }
 }
 

@@ -352,6 +352,7 @@ void RAudioPluginVSTAdapter::SetChunk(const void* data, intptr_t size) {
 void RAudioPluginVSTAdapter::Resume() {
     Guarded("RAudioPluginVSTAdapter::resume", [&] {
         if (plugin->receivesMIDI) CallHost(HostOperation::WantMidi, 0, 1);
+        pace.Restart();
         plugin->InitProcessing();
     });
 }

@@ -205,6 +205,7 @@ Result RAudioPluginVST3Adapter::setActive(uint8_t on) {
     Guarded("RAudioPluginVST3Adapter::setActive", [&] {
         if (!on) return;
         isLatencyUntold = false;
+        pace.Restart();
         plugin->InitProcessing();
     });
     activating = false;
