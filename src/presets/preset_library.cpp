@@ -93,14 +93,16 @@ RXmlItem& FindPreset(RXmlItem& root, const RPresetFolder& folder, const RPresetP
     return Find(FindFolder(root, folder), place, IsPreset, "name", "The preset does not exist anymore.");
 }
 
+int CountPresets(const RArray<RXmlItem*>& presets, const RString& name) {
+    return static_cast<int>(std::ranges::count_if(
+        presets, [&](const RXmlItem* preset) { return preset->GetAttribute("name") == name; }));
+}
+
 RPresetMark MarkPreset(const RArray<RXmlItem*>& presets, int index) {
     if (index < 0 || index >= presets.Count()) return {index};
-    const RXmlItem& marked = *presets[index];
-    const RString name = marked.GetAttribute("name");
-    const auto namesakes = std::ranges::count_if(
-        presets, [&](const RXmlItem* preset) { return preset->GetAttribute("name") == name; });
-    RPresetMark mark{index, RPresetMark::Choice, name, ComputeCheckSum(marked),
-                     namesakes == 1 && marked.HasAttribute("name")};
+    const RString name = presets[index]->GetAttribute("name");
+    RPresetMark mark{index, RPresetMark::Choice, name, ComputeCheckSum(*presets[index]),
+                     CountPresets(presets, name) - 1};
     for (int i = 0; i < index; i++) mark.before.Append(presets[i]->GetAttribute("name"));
     return mark;
 }
@@ -115,7 +117,8 @@ int FindMarkedPreset(const RArray<RXmlItem*>& presets, const RPresetMark& mark) 
         if ((same < 0 || i == mark.index) && ComputeCheckSum(*presets[i]) == mark.checkSum) same = i;
     }
     if (same >= 0) return same;
-    return mark.hasOwnName && namesakes == 1 ? namesake : -1;  // it has been replaced
+    const bool wasReplaced = mark.namesakes == 0 && namesakes == 1 && !mark.name.IsEmpty();
+    return wasReplaced && mark.source != RPresetMark::Song ? namesake : -1;
 }
 
 RPresetFolderTree BuildPresetFolderTree(const RXmlItem& item, const RPresetFolder& folder) {

@@ -15,6 +15,7 @@ struct RPresetPlace {
 /// `position` is among the presets of its folder.
 RPresetPlace GetPresetPlace(const RXmlItem& preset, int position);
 
+int CountPresets(const RArray<RXmlItem*>& presets, const RString& name);
 RPresetMark MarkPreset(const RArray<RXmlItem*>& presets, int index);
 /// Where the preset is by now: other instances add, delete and replace presets, too. -1 when it is gone.
 int FindMarkedPreset(const RArray<RXmlItem*>& presets, const RPresetMark& mark);

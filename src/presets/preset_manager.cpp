@@ -35,7 +35,8 @@ int FindGap(const RArray<RXmlItem*>& presets, const RPresetMark& gone) {
 /// "Replace" must not take it, but steps go on from here.
 bool WasReplaced(const RArray<RXmlItem*>& presets, const RPresetMark& mark) {
     return mark.source == RPresetMark::Song && mark.index >= 0 && mark.index < presets.Count() &&
-           presets[mark.index]->GetAttribute("name") == mark.name;
+           presets[mark.index]->GetAttribute("name") == mark.name &&
+           CountPresets(presets, mark.name) > mark.namesakes;  // or it is the next one
 }
 
 /// Moves a file from the folder above, where earlier versions kept it. What both files have under one name

@@ -28,12 +28,6 @@ RXmlItem TakeAny(RArray<RXmlItem*>& candidates) {
     return preset;
 }
 
-/// Parts with presets of their own must not take a mixture for one of them.
-void RemoveMarks(RXmlItem& settings) {
-    RCurrentPreset::RemoveFrom(settings);
-    for (RXmlItem& item : settings.GetSubItems()) RemoveMarks(item);
-}
-
 }  // namespace
 
 int RPresetManager::Randomize() {
@@ -51,7 +45,7 @@ int RPresetManager::Randomize() {
         RXmlItem other = TakeAny(candidates);
         RandomizeSettingsItem(result, other, true);
     }
-    RemoveMarks(result);
+    RCurrentPreset::SetToNone(result);
     result.GetOrAddSubItem("ActivePreset").SetAttribute("Edit", 1);
     if (!ApplySettings(std::move(result))) return 0;
     return source.mixesMany ? count * count : count;

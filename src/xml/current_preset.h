@@ -14,10 +14,9 @@ struct RPresetMark {
     Source source = BareIndex;
     // From here on nothing is known with a bare index.
     RString name = {};
-    uint32_t checkSum = 0;  // of its contents
-    // Songs do without these.
-    bool hasOwnName = false;      // no other preset had it
-    RArray<RString> before = {};  // the names of those in front of it
+    uint32_t checkSum = 0;        // of its contents
+    int namesakes = 0;            // others with its name
+    RArray<RString> before = {};  // the names of those in front of it; songs do without
 };
 
 /// The preset that an object's settings came from. It is stored with them, also by objects that know nothing
@@ -42,6 +41,8 @@ public:
     void ReadWriteXML(const RXmlContext& xml);
     /// Makes them such settings. Presets often hold the one that was current before they were stored.
     static void RemoveFrom(RXmlItem& settings);
+    /// For settings that come from no preset, nor do their parts, which have presets of their own.
+    static void SetToNone(RXmlItem& settings);
 
 private:
     mutable RLock lock;

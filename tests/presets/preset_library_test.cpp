@@ -23,11 +23,11 @@ struct Knob : RPresetTarget {
     }
     bool LoadPreset(RXmlItem preset) override {
         value = static_cast<int>(preset.GetRequiredAttribute("value").ToInteger());
-        hasMark = preset.GetOrAddSubItem("Deep").HasAttribute("CurrentPresetIndex");
+        current = preset.GetOrAddSubItem("Deep").GetAttribute("CurrentPresetIndex");
         return value != refused;
     }
     int value = 0, refused = -1;
-    bool hasMark = false;  // of a part that has presets of its own
+    RString current;  // preset of a part that has its own
 };
 
 /// The user's data lies in a folder of the test's own.
@@ -337,10 +337,12 @@ TEST_F(Presets, StepsOnFromAPresetThatWasReplacedAfterTheSongWasStored) {
         EXPECT_EQ(otherKnob.value, value);
     }
 
+    other.StoreCurrentPresetIndex(RXmlContext::Load(song));
     manager.LoadPresetAt(1);
     manager.GetLibrary().DeletePreset({}, placeOfSecond());
-    manager.LoadAdjacentPreset(1);
-    EXPECT_EQ(knob.value, 2) << "it has the name of the one that was deleted";
+    for (RPresetManager* each : {&manager, &other}) each->LoadAdjacentPreset(1);
+    for (const Knob& each : {knob, otherKnob})
+        EXPECT_EQ(each.value, 2) << "it has the name of the one that was deleted";
 }
 
 TEST_F(Presets, ABatchStopsAtAPresetThatWillNotLoad) {
@@ -488,6 +490,6 @@ TEST_F(Presets, RandomSettingsComeFromTheChosenFolder) {
         manager.Randomize();
         EXPECT_GE(knob.value, 3);
         EXPECT_LT(knob.value, 6);
-        EXPECT_FALSE(knob.hasMark) << "it belongs to one of those that are mixed";
+        EXPECT_EQ(knob.current, "-1") << "a mixture is none of them";
     }
 }

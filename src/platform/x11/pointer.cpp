@@ -49,12 +49,10 @@ Point Pointer::Follow(Point reported, uint32_t request) {
 
 bool Pointer::IsDoubleClick(const Press& press) {
     const Press first = std::exchange(lastPress, press);
-    const bool second = first.button == press.button && press.time - first.time <= kDoubleClickTime &&
-                        !IsApart(press.screen, first.screen);
-    missedDoubleClick = second && first.window != press.window;
-    const bool completes = second && !missedDoubleClick;
-    if (completes) lastPress = {};
-    return completes;
+    hasClickedOn = first.button == press.button && press.time - first.time <= kDoubleClickTime &&
+                   !IsApart(press.screen, first.screen);
+    lastPress.isDoubleClick = hasClickedOn && first.window == press.window && !first.isDoubleClick;
+    return lastPress.isDoubleClick;
 }
 
 std::optional<DisplayEvent> Pointer::Translate(const xcb_generic_event_t& raw) {

@@ -14,9 +14,8 @@ public:
     /// For presses, releases and moves, which share one form. Nothing for a move that goes nowhere, and for
     /// buttons without a meaning.
     std::optional<DisplayEvent> Translate(const xcb_generic_event_t& raw);
-    /// Whether the last press would have been the second of a double click, had it not come to another
-    /// window.
-    bool HasMissedDoubleClick() const { return missedDoubleClick; }
+    /// Whether the last press came soon after another one at its place, in whichever window.
+    bool HasClickedOn() const { return hasClickedOn; }
     PointerState Query() const;
     bool Warp(Point screen);
     /// The caller frees it; none when the server cannot show such cursors.
@@ -32,6 +31,7 @@ private:
         uint8_t button = 0;
         xcb_timestamp_t time = 0;
         Point screen;
+        bool isDoubleClick = false;
     };
 
     Point Follow(Point reported, uint32_t request);
@@ -41,7 +41,7 @@ private:
     std::deque<PendingWarp> warps;  // that no event has seen yet
     Point lastReported, believed;
     Press lastPress;
-    bool missedDoubleClick = false;
+    bool hasClickedOn = false;
 };
 
 }  // namespace platform::x11

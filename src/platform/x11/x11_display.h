@@ -118,7 +118,7 @@ private:
     uint64_t checkFocusAt = 0;
     xcb_window_t clicked = XCB_NONE;
     uint64_t clickedAt = 0;
-    xcb_window_t openedSinceClick = XCB_NONE;  // a free one
+    xcb_window_t openedSinceClick = XCB_NONE;  // a free one; of several quick clicks the first counts
     /// Who moves a window under the mouse. A drag has to show it, anew each time the editor opens.
     enum class Mover { Unknown, Editor, Desktop } mover = Mover::Unknown;
     xcb_window_t handedOver = XCB_NONE;  // to the desktop, since the last press

@@ -129,15 +129,11 @@ std::optional<DisplayEvent> X11Display::TranslateMouse(const xcb_generic_event_t
     if (!event) return event;
     const bool press = event->kind == DisplayEvent::ButtonDown || event->kind == DisplayEvent::DoubleClick;
     if (press) {
-        // Who double-clicks a number means to type into it, and not to hit what the prompt has under the
-        // pointer. With a third click the last two would be a double click in the prompt.
-        const bool isMeantForAnother =
-            openedSinceClick == event->window &&
-            (pointer.HasMissedDoubleClick() || event->kind == DisplayEvent::DoubleClick);
-        if (!isMeantForAnother) {
-            openedSinceClick = XCB_NONE;
-            clicked = event->window;
-        }
+        // Who clicks a number two or more times means to type into it, and not to hit what the prompt has
+        // under the pointer.
+        if (!pointer.HasClickedOn()) openedSinceClick = XCB_NONE;
+        const bool isMeantForAnother = openedSinceClick == event->window;
+        if (!isMeantForAnother) clicked = event->window;
         clickedAt = Milliseconds();
         handedOver = XCB_NONE;
         BorrowCancelKeys(event->window);

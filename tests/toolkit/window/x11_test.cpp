@@ -479,14 +479,14 @@ TEST_F(X11, TheRestOfADoubleClickOnlyAsksForTheFocusInADialogThatHasOpenedMeanwh
     EXPECT_TRUE(HasFocus(dialog));
     giveFocusToHost();
     EXPECT_TRUE(Until([&] { return HasFocus(dialog); }));
-    press(dialog, 1500);  // some click three times
+    for (const xcb_timestamp_t time : {1500, 1700}) press(dialog, time);  // some click more often
     EXPECT_EQ(dialog.TakeKinds(), std::vector<RSystemEvent::Kind>());
 
     giveFocusToHost();
-    press(dialog, 2000);
+    press(dialog, 2200);
     EXPECT_TRUE(HasFocus(dialog));
     EXPECT_EQ(dialog.TakeKinds(), std::vector{LeftButtonDown});
-    press(dialog, 2200);
+    press(dialog, 2400);
     EXPECT_EQ(dialog.Count(LeftDoubleClick), 1);
 }
 
