@@ -351,7 +351,7 @@ TEST_P(BothInterfaces, WaitForRequestsOnlyWhereTheHostDoes) {
     const auto waits = [&] {
         inside.hasWaited = false;
         plugin->Process({.frames = 512, .outputs = {{outLeft.data(), outRight.data()}}});
-        return inside.hasWaited;
+        return inside.hasWaited.load();
     };
     for (bool isOffline : {false, true}) {
         plugin->Stop();

@@ -57,7 +57,8 @@ public:
 
     RPluginParameterInfo gain, sideChain;
     int delay = 0;  // at the rate of processing
-    bool fails = false, hasWaited = false;
+    bool fails = false;
+    std::atomic<bool> hasWaited = false;
     std::vector<int> blocks;  // as the effect saw them
 
 private:
