@@ -19,10 +19,12 @@ public:
         secondsAhead =
             passed > kLongestBuffer ? kLongestBuffer : std::max(0.0, secondsAhead - kTolerance * passed);
         const bool isFaster = secondsAhead >= kLongestBuffer;
-        // Behind a file of any length the host soon plays again.
-        secondsAhead = std::min(secondsAhead + secondsOfBlock, 2 * kLongestBuffer);
+        // Behind a file of any length the host may play again, which shows within two seconds.
+        secondsAhead = std::min(secondsAhead, kLongestBuffer + 0.1) + secondsOfBlock;
         return isFaster;
     }
+    /// The time that was waited in front of a block does not make its host slower.
+    void EndWait() { lastBlock = platform::Milliseconds(); }
 
 private:
     static constexpr double kLongestBuffer = 0.5;  // of a host that plays

@@ -364,7 +364,9 @@ TEST_P(BothInterfaces, WaitForRequestsOnlyWhereTheHostDoes) {
     plugin->isOffline = false;
     plugin->Stop();
     plugin->Start(48000, 512);
-    for (int i = 0; i < 100; i++) EXPECT_TRUE(waits()) << "nobody could listen";
+    for (int i = 0; i < 30; i++) waits();
+    inside.timeForRequests = std::chrono::milliseconds(30);  // longer than a block
+    for (int i = 0; i < 10; i++) EXPECT_TRUE(waits()) << "nobody could listen";
 }
 
 TEST(HostPace, TellsWritingFromPlaying) {
@@ -387,7 +389,7 @@ TEST(HostPace, TellsWritingFromPlaying) {
             return isFaster;
         };
         EXPECT_TRUE(play(0.1, 0.1, 1)) << "another file";
-        EXPECT_EQ(play(0.002, c.secondsOfBlock, c.millisecondsBetween), c.isFaster) << c.what;
+        EXPECT_EQ(play(0.001, c.secondsOfBlock, c.millisecondsBetween), c.isFaster) << c.what;
         EXPECT_EQ(play(24, c.secondsOfBlock, c.millisecondsBetween), c.isFaster) << c.what;
     }
 }

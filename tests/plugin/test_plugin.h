@@ -1,4 +1,6 @@
 #pragma once
+#include <thread>
+
 #include "dsp/filters/delay_line.h"
 #include "play_through.h"
 #include "plugin/parameters/typed_parameter.h"
@@ -48,7 +50,10 @@ public:
             for (int i = 0; i < count; i++) outputs[c][i] *= factor;
         }
     }
-    void FinishRequests() override { hasWaited = true; }
+    void FinishRequests() override {
+        std::this_thread::sleep_for(timeForRequests);
+        hasWaited = true;
+    }
     void Store(const RXmlContext& xml) override {
         const RLocker state(stateLock);
         gain.ReadWriteXML(xml, false);
@@ -58,6 +63,7 @@ public:
     RPluginParameterInfo gain, sideChain;
     int delay = 0;  // at the rate of processing
     bool fails = false;
+    std::chrono::milliseconds timeForRequests{0};
     std::atomic<bool> hasWaited = false;
     std::vector<int> blocks;  // as the effect saw them
 

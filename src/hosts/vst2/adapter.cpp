@@ -392,6 +392,7 @@ void RAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs, 
         const bool isFast = pace.IsFasterThanSound(count / plugin->GetHostSampleRate());
         if (isFast || IsOffline()) {
             plugin->FinishRequests();
+            pace.EndWait();
             PassArrivedChanges();
         }
 

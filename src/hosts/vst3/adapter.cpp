@@ -248,7 +248,10 @@ Result RAudioPluginVST3Adapter::process(ProcessData* data) {
         const RParameterMoves::Block block(moves);
         CollectChanges(*data);
         const bool isFast = pace.IsFasterThanSound(data->frames / plugin->GetHostSampleRate());
-        if (isFast || copies.isOffline) plugin->FinishRequests();
+        if (isFast || copies.isOffline) {
+            plugin->FinishRequests();
+            pace.EndWait();
+        }
         DropOutdatedMoves();
         // While somebody sets the plug-in up, the block is silent and what the host sent waits for the next
         // one.
