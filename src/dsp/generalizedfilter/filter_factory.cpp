@@ -175,7 +175,7 @@ constexpr CombTaps kTaps[] = {
 constexpr int LastOf(Made made) {
     if (made == Formant) return std::size(kVowels) - 1;
     if (made == Comb) return std::size(kTaps) - 1;
-    return RFilterCascade::kMostSections - (made == BandScream);
+    return RFilterCascade::kMostSections - (made == BandScream);  // which has a high-pass in front
 }
 static_assert(std::ranges::all_of(kRows, [](const Row& row) { return row.number <= LastOf(row.made); }));
 

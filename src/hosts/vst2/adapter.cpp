@@ -389,12 +389,7 @@ void RAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs, 
     Guarded("RAudioPluginVSTAdapter::PerformProcessing", [&] {
         if (const auto time = GetHostTime(kTimeForBlocks)) transport.Update(plugin->transport, *time);
         PassArrivedChanges();
-        const bool isFast = pace.IsFasterThanSound(count / plugin->GetHostSampleRate());
-        if (isFast || IsOffline()) {
-            plugin->FinishRequests();
-            pace.EndWait();
-            PassArrivedChanges();
-        }
+        if (pace.WaitForRequests(*plugin, count, IsOffline())) PassArrivedChanges();
 
         // The host's channels stand one behind the other, the plug-in's buses start at fixed places.
         const float* in[RAudioPlugin::kMaxChannels] = {};

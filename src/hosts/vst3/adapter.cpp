@@ -247,11 +247,7 @@ Result RAudioPluginVST3Adapter::process(ProcessData* data) {
     Guarded("RAudioPluginVST3Adapter::process", [&] {
         const RParameterMoves::Block block(moves);
         CollectChanges(*data);
-        const bool isFast = pace.IsFasterThanSound(data->frames / plugin->GetHostSampleRate());
-        if (isFast || copies.isOffline) {
-            plugin->FinishRequests();
-            pace.EndWait();
-        }
+        pace.WaitForRequests(*plugin, data->frames, copies.isOffline);
         DropOutdatedMoves();
         // While somebody sets the plug-in up, the block is silent and what the host sent waits for the next
         // one.
